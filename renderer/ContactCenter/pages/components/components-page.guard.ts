@@ -1,5 +1,5 @@
 import type { CanActivateFn } from '@angular/router';
 import { rendererEnvironment } from '@core/environment/environment';
 
-/** Blocks the demo pages of the UI components unless the configuration enables them. */
+/** Allows the demo pages of the UI components only in development builds. */
 export const ComponentsPageGuard: CanActivateFn = () => rendererEnvironment.showUIComponentsPage;

@@ -31,7 +31,7 @@ import { TabsDemoComponent } from './sections/tabs-demo.component';
 import { ToastsDemoComponent } from './sections/toasts-demo.component';
 import { TooltipsDemoComponent } from './sections/tooltips-demo.component';
 
-/** Components and states that `ComponentsDemoComponent` doesn't show, in alphabetical order. */
+/** Components and states that `ComponentsDemoComponent` doesn't show. */
 const sections = [
   AllIconsDemoComponent,
   AutoScrollDemoComponent,

@@ -19,7 +19,7 @@ export const iconTemplate = `
 export abstract class IconBaseDirective {
   readonly type = input<IconType>('linear');
 
-  /** The icon is empty while this is undefined. */
+  /** Undefined if the icon has no drawing for its type. The icon is then empty. */
   protected abstract readonly drawing: Signal<IconDrawing | undefined>;
 
   protected byType(

@@ -368,7 +368,7 @@ export class IconXCircleComponent extends IconBaseDirective {
   });
 }
 
-/** All icons, for components that use many of them. */
+/** All icons in this file. The workbench shows them. */
 export const IconsModule = [
   IconAddUserComponent,
   IconArrowLeftComponent,

@@ -1,6 +1,7 @@
 import {
   afterRenderEffect,
   Component,
+  computed,
   input,
   output,
   viewChild,
@@ -11,9 +12,12 @@ import { IconCheckComponent } from '@ui-kit/icons/icons.component';
 
 export type Choice<Id extends string> = { id: Id; label: string; testId?: string };
 
+/** The padding on each side of Angular Material's menu panel, as set in `_material.scss`. */
+const menuPaddingPx = 4;
+
 /**
  * A menu in which the user chooses one entry. When the menu opens, the chosen entry has the focus.
- * If the menu is inside another menu, choosing an entry closes only the inner one.
+ * If this menu is inside another menu, choosing an entry doesn't close the outer menu.
  */
 @Component({
   selector: 'app-choice-menu',
@@ -24,7 +28,7 @@ export type Choice<Id extends string> = { id: Id; label: string; testId?: string
         <div
           class="list"
           tabindex="-1"
-          [style.width.px]="width() - 8"
+          [style.width.px]="listWidth()"
           [attr.id-test]="listTestId()"
           (click)="close($event)"
           (keydown.tab)="close($event)"
@@ -76,6 +80,7 @@ export class ChoiceMenuComponent<Id extends string> {
   /** Bind this menu to `matMenuTriggerFor` on the button that opens it. */
   readonly menu = viewChild.required(MatMenu);
   private readonly items = viewChildren(MatMenuItem);
+  protected readonly listWidth = computed(() => this.width() - 2 * menuPaddingPx);
 
   constructor() {
     afterRenderEffect({

@@ -57,8 +57,8 @@ export class DropdownActionsMenuComponent {
   private readonly items = viewChild<ElementRef<HTMLElement>>('items');
 
   /**
-   * Focuses the first item. The menu can't do this, because it finds only items in its own
-   * template.
+   * Focuses the first item. Angular Material does this only for buttons with the `mat-menu-item`
+   * attribute.
    */
   protected focusFirst(): void {
     const list = this.items()?.nativeElement;

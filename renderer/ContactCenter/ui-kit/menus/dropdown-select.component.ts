@@ -47,7 +47,7 @@ export class DropdownSelectComponent {
   constructor() {
     toObservable(this.closeMenu)
       .pipe(
-        switchMap((requests) => requests ?? EMPTY),
+        switchMap((closeRequests$) => closeRequests$ ?? EMPTY),
         takeUntilDestroyed(),
       )
       .subscribe(() => this.trigger()?.closeMenu());

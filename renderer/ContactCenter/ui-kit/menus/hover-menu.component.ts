@@ -64,7 +64,7 @@ import { PopupBodyDirective } from '@ui-kit/popup/popup-body.directive';
 })
 export class HoverMenuComponent {
   readonly content = input.required<TemplateRef<unknown>>();
-  /** Text that screen readers read before the content. */
+  /** Text that only screen readers read, before the text of the button. */
   readonly label = input('');
   /** "reset" removes the menu's styles, for content that has its own styles. */
   readonly panel = input<'light' | 'reset'>('light');

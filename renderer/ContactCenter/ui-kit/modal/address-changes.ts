@@ -2,9 +2,9 @@ import { NavigationStart, type Router } from '@angular/router';
 import { filter, type Observable } from 'rxjs';
 
 /**
- * Emits when the user starts to navigate to another page, so that open dialogs can be closed. Emits
- * before the route guards run, so a dialog that a guard opens stays open. Doesn't emit if a page
- * only replaces its own URL.
+ * Emits when a navigation to another page starts, so that open dialogs can be closed. Emits before
+ * the route guards run, so a dialog that a guard opens stays open. Doesn't emit if a page only
+ * replaces its own URL.
  */
 export function selectAddressChanges(router: Router): Observable<unknown> {
   const opensAnotherPage = ({ navigationTrigger }: NavigationStart) => {

@@ -51,12 +51,15 @@ const isFocusVisible = (target: EventTarget | null): boolean =>
   },
 })
 export class OnboardingComponent {
-  /** The page configuration defines the text of this feature's hint and when the hint is shown. */
+  /** The id of a hint in `app.config`, which defines the hint's text and when to show the hint. */
   readonly featureId = input<string>();
   readonly title = input<string>();
   /** Can contain HTML. */
   readonly text = input('');
-  /** True opens the panel, and false closes it. With null, the panel opens on hover or focus. */
+  /**
+   * A change to true opens the panel, and a change to false closes it. Hovering or focusing the icon
+   * always opens the panel.
+   */
   readonly showTooltip = input<boolean | null>(null);
   readonly color = input('light');
 

@@ -50,7 +50,10 @@ function observeScrollers(scrollers: readonly Element[]): Observable<unknown> {
   host: { class: 'row-window' },
 })
 export class RowWindowDirective {
-  /** The estimated height of each row in px. Scroll anchoring compensates for taller rows. */
+  /**
+   * The estimated height of each row in px. If a row is taller, the browser's scroll anchoring keeps
+   * the visible rows in place.
+   */
   readonly appRowWindow = input.required<readonly number[]>();
   /**
    * The expected height of the visible part in px. Used until the real height has been measured.
@@ -67,8 +70,8 @@ export class RowWindowDirective {
   }));
   readonly visibleHeight = computed(() => this.visiblePart().bottom - this.visiblePart().top);
   /**
-   * Rows are also rendered this far above and below the visible part, in px. Initially 0, so that
-   * the visible rows appear sooner.
+   * The height in px of the areas above and below the visible part in which rows are rendered too.
+   * Initially 0, so that the visible rows appear sooner.
    */
   private readonly margin = signal(0);
   readonly window = computed(

@@ -13,8 +13,8 @@ import type { Overflow } from './overflow.model';
 import { ScrollbarComponent } from './scrollbar.component';
 
 /**
- * Sets a class for each side on which content is hidden, and emits when the user has scrolled all
- * the way to one side.
+ * Sets a class for each side on which content is hidden. Emits when no more content is hidden on a
+ * side, either because the user has scrolled to the end or because all content fits.
  */
 @Directive()
 abstract class ScrollEdgesDirective {

@@ -16,8 +16,8 @@ import { HideScrollbarDirective } from './hide-scrollbar.directive';
 import { measureOverflow } from './overflow.model';
 
 const scrollDistancePx = 150;
-/** The width of a scroll button and the fade behind it. */
-const buttonWidthPx = 32;
+/** The width of the fade behind a scroll button, which is wider than the button. */
+const fadeWidthPx = 32;
 
 /** A row that scrolls horizontally, with a scroll button on each side where content is hidden. */
 @Component({
@@ -104,7 +104,10 @@ export class ScrollStripComponent {
   private readonly scroller = viewChild.required<ElementRef<HTMLElement>>('scroller');
   private readonly content = viewChild.required<ElementRef<HTMLElement>>('content');
   protected readonly scrollDistancePx = scrollDistancePx;
-  /** The element that `reveal` has scrolled to. Null once the user has scrolled it out of view. */
+  /**
+   * The element that `reveal` has scrolled to. Null once the user has scrolled any part of the
+   * element out of view.
+   */
   private revealedElement: Element | null = null;
   protected readonly overflow = signal({ left: false, right: false }, { equal: deepEqual });
 
@@ -144,10 +147,10 @@ export class ScrollStripComponent {
     const scrollerBox = scroller.getBoundingClientRect();
     const elementBox = element.getBoundingClientRect();
     // A scroll button never covers the first or last element, because the row ends there.
-    const leftButtonWidth = element.previousElementSibling ? buttonWidthPx : 0;
-    const rightButtonWidth = element.nextElementSibling ? buttonWidthPx : 0;
-    const visibleLeft = scrollerBox.left + leftButtonWidth;
-    const visibleRight = scrollerBox.right - rightButtonWidth;
+    const leftFadeWidth = element.previousElementSibling ? fadeWidthPx : 0;
+    const rightFadeWidth = element.nextElementSibling ? fadeWidthPx : 0;
+    const visibleLeft = scrollerBox.left + leftFadeWidth;
+    const visibleRight = scrollerBox.right - rightFadeWidth;
     if (elementBox.left < visibleLeft) return elementBox.left - visibleLeft;
     if (elementBox.right > visibleRight) return elementBox.right - visibleRight;
     return 0;

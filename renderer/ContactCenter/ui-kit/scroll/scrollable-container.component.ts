@@ -41,9 +41,9 @@ export class ScrollableContainerComponent {
   private readonly paddings = signal({ top: '0px', right: '0px', bottom: '0px' });
   protected readonly positions = computed(() => {
     const { top, right, bottom } = this.paddings();
-    return this.inner()
-      ? { xStart: right, yStart: `-${top}`, yEnd: `-${bottom}` }
-      : { xStart: this.rounded() ? `calc(${right} - 10px)` : right, yStart: top, yEnd: bottom };
+    if (this.inner()) return { xStart: right, yStart: `-${top}`, yEnd: `-${bottom}` };
+    const xStart = this.rounded() ? `calc(${right} - 10px)` : right;
+    return { xStart, yStart: top, yEnd: bottom };
   });
 
   constructor() {

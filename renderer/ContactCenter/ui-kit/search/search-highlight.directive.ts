@@ -49,9 +49,12 @@ export class SearchHighlightDirective implements AfterContentChecked {
     (this.appSearchHighlightText() || this.templateText()).replace(/\r?\n/, ''),
   );
   private readonly resizes = inject(WINDOW_RESIZES);
-  /** The visible text, possibly without its beginning. Null until the text has been measured. */
+  /**
+   * The visible text, possibly without its beginning. Null until the text has been measured. A new
+   * text, a new query or a window resize sets this to null again.
+   */
   private readonly cutText = linkedSignal<unknown, string | null>({
-    source: () => [this.text(), this.query(), this.appSearchHighlightSubstr() && [this.resizes()]],
+    source: () => [this.text(), this.query(), this.appSearchHighlightSubstr() && this.resizes()],
     computation: () => null,
   });
 

@@ -53,7 +53,8 @@ export class TabListComponent {
   private readonly list = viewChild.required<ElementRef<HTMLElement>>('list');
   private readonly strip = viewChild.required(ScrollStripComponent);
   /**
-   * The row scrolls to the selected tab only when this id changes, not when a tab's count changes.
+   * When this id changes, the row scrolls to the selected tab. When only a tab's count changes, the
+   * row must not scroll.
    */
   private readonly selectedId = computed(() => this.tabs()[this.selected() ?? -1]?.id);
   protected readonly isBlankTooltip = isBlankTooltip;
@@ -94,7 +95,6 @@ export class TabListComponent {
     event.preventDefault();
   }
 
-  /** Scrolls if the parent component has selected a tab that is out of view. */
   private scrollToSelectedTab(): void {
     const tab = this.list().nativeElement.children[untracked(this.selected) ?? -1];
     if (tab) this.strip().reveal(tab);

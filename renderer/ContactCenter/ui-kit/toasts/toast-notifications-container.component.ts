@@ -8,7 +8,10 @@ import { pairwiseWithStart } from '@core/utils/stream-operators.model';
 import { riseAboveTypedField } from './rise-above-typed-field';
 import { ToastNotificationComponent } from './toast-notification.component';
 
-/** Shows one toast at a time. The timers of the other toasts are paused. */
+/**
+ * Shows one toast at a time. When another toast covers a toast, the covered toast's timer is
+ * cancelled. The timer starts from the beginning when the toast reappears.
+ */
 @Component({
   selector: 'app-toast-notifications-container',
   imports: [ToastNotificationComponent],
@@ -39,9 +42,14 @@ export class ToastNotificationsContainerComponent {
   protected readonly toastAutoDeleteService = inject(ToastAutoDeleteService);
   private readonly visibleToast$ = inject(ToastNotificationsQuery).visibleToast$;
   private readonly visibleToast = toSignal(this.visibleToast$);
-  protected readonly toasts = computed(() =>
-    [this.visibleToast()].filter((toast) => toast !== undefined),
-  );
+  /**
+   * Contains at most one toast. With `@for`, each toast has its own element, so that the previous
+   * toast can fade out.
+   */
+  protected readonly toasts = computed(() => {
+    const toast = this.visibleToast();
+    return toast ? [toast] : [];
+  });
 
   constructor() {
     this.visibleToast$

@@ -36,26 +36,42 @@ type Box = Size & { top: number; left: number };
 const opposite = { top: 'bottom', bottom: 'top', left: 'right', right: 'left' } as const;
 const alignmentFactors = { start: 0, center: 0.5, end: 1 } as const;
 
-/**
- * Returns the side and the upper left corner of a tooltip. If there is too little space on the
- * preferred side, the tooltip moves to the opposite one. It always stays within the window. The
- * size of `bubble` includes the gap between the tooltip and the element.
- */
-export function placeTooltip({
-  host,
-  bubble,
-  position,
-  alignment,
-  window,
-  pageMargin,
-}: {
+type TooltipPlacement = {
   host: Box;
   bubble: Size;
   position: TooltipPosition;
   alignment: TooltipAlignment;
   window: Size;
   pageMargin: number;
-}): { side: TooltipPosition; top: number; left: number } {
+};
+
+/**
+ * Returns the left edge of a tooltip above or below its element. With the alignment "start", the
+ * tooltip begins where the element begins. If the tooltip would then extend beyond the window, it
+ * ends where the element ends.
+ */
+function findLeftEdge({ host, bubble, alignment, window, pageMargin }: TooltipPlacement): number {
+  const alignedLeft = host.left + alignmentFactors[alignment] * (host.width - bubble.width);
+  const fitsInWindow = alignedLeft < window.width - bubble.width;
+  if (fitsInWindow) return alignedLeft;
+  const hostRight = host.left + host.width;
+  const visibleHostWidth = Math.max(0, Math.min(hostRight, window.width) - Math.max(host.left, 0));
+  const hiddenHostWidth = host.width - visibleHostWidth;
+  const distanceFromHostRight = hiddenHostWidth > 0 ? hiddenHostWidth + pageMargin : 0;
+  return alignedLeft + host.width - bubble.width - distanceFromHostRight;
+}
+
+/**
+ * Returns the side and the upper left corner of a tooltip. If the tooltip doesn't fit on the
+ * preferred side, it moves to the opposite side, unless there is even less space. The size of
+ * `bubble` includes the gap between the tooltip and the element.
+ */
+export function placeTooltip(placement: TooltipPlacement): {
+  side: TooltipPosition;
+  top: number;
+  left: number;
+} {
+  const { host, bubble, position, window } = placement;
   const bottom = host.top + host.height;
   const right = host.left + host.width;
   const spareSpace = {
@@ -69,14 +85,7 @@ export function placeTooltip({
     spareSpace[position] < 0 && spareSpace[oppositeSide] > spareSpace[position];
   const side = isOppositeSideBetter ? oppositeSide : position;
 
-  let left = host.left + alignmentFactors[alignment] * (host.width - bubble.width);
-  const isBeyondWindow = left >= window.width - bubble.width;
-  if (isBeyondWindow) {
-    const visibleHostWidth = Math.max(0, Math.min(right, window.width) - Math.max(host.left, 0));
-    const hiddenHostWidth = host.width - visibleHostWidth;
-    const distanceFromEdge = hiddenHostWidth > 0 ? hiddenHostWidth + pageMargin : 0;
-    left = left + host.width - bubble.width - distanceFromEdge;
-  }
+  const left = findLeftEdge(placement);
   const corner = {
     top: { top: host.top - bubble.height, left },
     bottom: { top: bottom, left },

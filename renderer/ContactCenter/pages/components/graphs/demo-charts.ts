@@ -39,7 +39,8 @@ const people = ['Ann Okafor', 'Omar Weaver', 'Julia Brandt', 'Marek Novak'].map(
   id: guidFromNumber(index + 1),
   name,
 }));
-const byPerson = <Value>(values: readonly Value[]) =>
+/** Assigns the first value to the first person, the second value to the second, and so on. */
+const toPersonEntries = <Value>(values: readonly Value[]) =>
   people.flatMap(({ id }, index) => {
     const value = values[index];
     return value === undefined ? [] : [[id, value] as const];
@@ -47,7 +48,7 @@ const byPerson = <Value>(values: readonly Value[]) =>
 
 const toChart = (groups: Groups, rows: readonly (readonly number[])[]): StackedChartData =>
   new Map(
-    byPerson(rows).map(([id, row]) => [
+    toPersonEntries(rows).map(([id, row]) => [
       id,
       Object.keys(groups).map((group, index) => ({ group, value: row[index] ?? 0 })),
     ]),
@@ -67,7 +68,7 @@ const charts = [
     [59, 41],
   ]),
 ];
-const toIndicatorData = (values: number[]) => Object.fromEntries(byPerson(values));
+const toIndicatorData = (values: number[]) => Object.fromEntries(toPersonEntries(values));
 const descriptors: ChartDescriptor[] = [
   {
     label: 'Solved Tasks',
