@@ -130,7 +130,7 @@ export class ResultsTableComponent {
     () =>
       findColumnsInView(this.columns(), {
         left: this.position.recall(this.profile().id),
-        width: innerWidth, // At least as wide as the table
+        width: innerWidth, // At least as wide as the visible part of the table
       }),
     { equal: isSameList },
   );

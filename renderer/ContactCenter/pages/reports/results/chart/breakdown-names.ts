@@ -24,9 +24,8 @@ const specialEmployees: Partial<Record<string, string>> = {
 const NOTHING = '―';
 
 /**
- * Converts the values of a breakdown to the names that the table shows, for example a user's guid
- * to the full name. In a computed signal, the names update once the users, workgroups or campaigns
- * have been loaded.
+ * Converts the values of a breakdown to the names that the chart shows, for example a user's guid
+ * to the full name.
  */
 @Service()
 export class BreakdownNames {
@@ -35,8 +34,9 @@ export class BreakdownNames {
   private readonly usersGroupsQuery = inject(UsersGroupsQuery);
   private readonly usersQuery = inject(UsersQuery);
 
-  // The methods below read these signals, so that the names are recomputed once the users,
-  // workgroups or campaigns have been loaded. Changes to a single user or workgroup are ignored.
+  // The methods below read these signals, so that the chart is updated when the users, workgroups
+  // or campaigns have been loaded. Later changes to a user, workgroup or campaign don't update the
+  // chart.
   private readonly areUsersLoaded = this.usersQuery.selectSignal((users) => users.getHasCache());
   private readonly recomputeWhenGroupsLoad = this.usersGroupsQuery.selectSignal((groups) =>
     groups.getHasCache(),
