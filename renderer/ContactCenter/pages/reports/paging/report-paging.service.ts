@@ -19,13 +19,13 @@ export class ReportPagingService {
    * to the first page. If only the breakdowns have changed, keeps the current page.
    */
   adaptToRequest(request: ReportRequest): void {
-    this.reportPagingStore.update(({ list: previousRequest, params, amount }) => {
-      const hasSameEntries = !!previousRequest && asksForSameEntries(previousRequest, request);
-      const hasSameAmount = !!previousRequest && isSameAmount(previousRequest, request);
+    this.reportPagingStore.update(({ request: previousRequest, params, amount }) => {
+      const keepsPage = !!previousRequest && asksForSameEntries(previousRequest, request);
+      const keepsAmount = !!previousRequest && isSameAmount(previousRequest, request);
       return {
-        list: request,
-        params: hasSameEntries || isFirstPage(params) ? params : toFirstPage(params),
-        amount: hasSameAmount ? amount : null,
+        request,
+        params: keepsPage || isFirstPage(params) ? params : toFirstPage(params),
+        amount: keepsAmount ? amount : null,
       };
     });
   }

@@ -53,9 +53,12 @@ export function readTexts(value: unknown): { main: string; additional?: string }
 }
 
 /**
- * `name` is the campaign's name at the time of the calls. Call and message logs don't include it.
+ * `name` is the campaign's name in the report, which is needed if the campaign no longer exists.
+ * The call log doesn't contain names.
  */
-export function readCampaign(value: unknown): { id: string; name?: string } {
+export type CampaignReference = { id: string; name?: string };
+
+export function readCampaign(value: unknown): CampaignReference {
   const { main, additional } = readTexts(value);
   return { id: main, name: additional };
 }

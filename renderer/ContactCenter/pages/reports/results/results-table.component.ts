@@ -208,6 +208,8 @@ export class ResultsTableComponent {
   }
 
   private findTop(row: ResultRow): number {
-    return addHeights(this.rowHeights())[this.rows().indexOf(row) - 1] ?? 0;
+    const rowEnds = addHeights(this.rowHeights());
+    const previousRowIndex = this.rows().indexOf(row) - 1;
+    return rowEnds[previousRowIndex] ?? 0;
   }
 }

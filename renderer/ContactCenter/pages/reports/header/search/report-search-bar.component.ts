@@ -143,12 +143,13 @@ export class ReportSearchBarComponent {
     const type$ = toObservable(this.type);
     toObservable(this.searchedText)
       .pipe(
-        switchMap((text) =>
-          (text ? timer(SEARCH_DELAY_MS) : of(0)).pipe(
+        switchMap((text) => {
+          const delay$ = text ? timer(SEARCH_DELAY_MS) : of(0);
+          return delay$.pipe(
             switchMap(() => type$),
             switchMap((type) => this.createSearch(text, type)),
-          ),
-        ),
+          );
+        }),
         takeUntilDestroyed(),
       )
       .subscribe((search) => this.emitChange(search));
