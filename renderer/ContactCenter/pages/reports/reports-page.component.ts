@@ -40,7 +40,7 @@ import { ReportsViewComponent } from './widget/reports-view.component';
     <app-softphone-page #page="softphonePage" screen="Reports">
       @if (isAvailable()) {
         <app-report-widget
-          [activeReportId]="id()"
+          [activeReportId]="reportId()"
           [isLegendHidden]="page.isLargeState()"
           [isChartFullscreen]="isChartFullscreen()"
           (chartFullscreen)="isChartFullscreen.set(!isChartFullscreen())"
@@ -66,25 +66,25 @@ export class ReportsPageComponent {
   protected readonly reportProfilesQuery = inject(ReportProfilesQuery);
   private readonly router = inject(Router);
   private readonly recordPlayerController = inject(RecordPlayerController);
-  protected readonly id = toSignal(
+  protected readonly reportId = toSignal(
     inject(ActivatedRoute).params.pipe(map(({ id }): string => id ?? '')),
     { requireSync: true },
   );
   protected readonly hasProfiles = this.reportProfilesQuery.selectSignal(
     (query) => query.getCount() > 0,
   );
-  private readonly available = this.reportProfilesQuery.selectSignal((query) =>
+  private readonly availableProfiles = this.reportProfilesQuery.selectSignal((query) =>
     query.getAvailable(),
   );
   protected readonly isAvailable = computed(() =>
-    this.available().some(({ id }) => id === this.id()),
+    this.availableProfiles().some(({ id }) => id === this.reportId()),
   );
   protected readonly isLoading = this.reportProfilesQuery.selectSignal(
     (query) => query.getValue().loading,
   );
   private readonly preferences = toSignal(inject(ReportsViewQuery).selectActivePreferences());
   private readonly profile = this.reportProfilesQuery.selectSignal((query) =>
-    query.getEntity(this.id()),
+    query.getEntity(this.reportId()),
   );
   protected readonly mode = computed(() => {
     const profile = this.profile();
@@ -95,7 +95,10 @@ export class ReportsPageComponent {
   );
 
   private readonly softphonePage = viewChild.required(SoftphonePageComponent);
-  /** Exits full screen when the softphone expands, because the chart would cover the softphone. */
+  /**
+   * Whether the chart fills the screen. Becomes false when the softphone expands, because the chart
+   * would cover the softphone.
+   */
   protected readonly isChartFullscreen = linkedSignal({
     source: () => [this.mode(), this.softphonePage().isLargeState()],
     computation: () => false,
@@ -105,8 +108,8 @@ export class ReportsPageComponent {
     inject(AnalyticsService).sendPageView(AnalyticsScreenName.Reports);
     effect(() => {
       if (!this.hasProfiles() || this.isAvailable()) return;
-      const [firstReport] = this.available();
-      const commands = firstReport ? ['/', RoutePaths.reports, firstReport.id] : ['/'];
+      const [firstProfile] = this.availableProfiles();
+      const commands = firstProfile ? ['/', RoutePaths.reports, firstProfile.id] : ['/'];
       void this.router.navigate(commands, { replaceUrl: true });
     });
   }

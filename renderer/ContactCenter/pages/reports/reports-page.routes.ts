@@ -7,8 +7,8 @@ const ReportsPageGuard: CanActivateFn = () =>
   inject(ReportAccessControlService).mayViewPage() || inject(Router).createUrlTree(['/']);
 
 /**
- * Matches URLs with and without a report id. Without one, the page opens the first available
- * report.
+ * Matches URLs with and without a report id. If the id is missing, the page opens the first
+ * available report.
  */
 const matchReport: UrlMatcher = (segments) => {
   const [id, ...otherSegments] = segments;

@@ -81,7 +81,7 @@ export class ReportHeaderComponent {
   readonly activeReportId = input.required<string>();
   readonly reportProfiles = input.required<readonly ReportProfile[]>();
   readonly preferences = input.required<ReportPreferences>();
-  /** The time when the visible data was requested. */
+  /** The time when the visible data was loaded. */
   readonly lastUpdate = input<IsoText | null>(null);
   /** Whether the report itself is empty, not just the search results. */
   readonly isReportEmpty = input(false, { transform: booleanAttribute });
@@ -97,8 +97,8 @@ export class ReportHeaderComponent {
   private readonly reportAccessControlService = inject(ReportAccessControlService);
 
   /**
-   * The latest preferences. The `preferences` input is only updated at the next render, and another
-   * change before then must not undo the first one.
+   * The preferences, including changes that haven't reached the `preferences` input yet. Without
+   * these changes, a second change before the next render would undo the first.
    */
   private readonly latestPreferences = linkedSignal(() => this.preferences());
 

@@ -36,7 +36,7 @@ export function getPeriodLimit(
   return limits.length > 0 ? Math.min(...limits) : null;
 }
 
-/** Returns whether a reload could bring new data. */
+/** Returns whether the report has a refresh button. */
 export function isRefreshable(period: ReportPeriod, lastUpdate: IsoText | null): boolean {
   if (!lastUpdate) return false;
   if (isPresetPeriod(period)) return !!datePeriodPresets.get(period.id)?.refreshable;

@@ -31,7 +31,7 @@ export class NavigationPaneComponent {
   readonly activeReportId = input<string | null>(null);
   readonly reportProfiles = input<readonly ReportProfile[]>([]);
   readonly isRefreshButtonShown = input(false, { transform: booleanAttribute });
-  /** The time when the visible data was requested. */
+  /** The time when the visible data was loaded. */
   readonly lastUpdate = input<IsoText | null>(null);
   readonly refreshReport = output();
 

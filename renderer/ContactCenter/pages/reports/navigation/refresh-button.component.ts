@@ -31,9 +31,9 @@ export class RefreshButtonComponent {
   readonly lastUpdate = input<IsoText | null>(null);
   readonly refresh = output();
 
-  private readonly minutes = toSignal(intervalCounter(MS_IN_MINUTE));
+  private readonly recomputeEveryMinute = toSignal(intervalCounter(MS_IN_MINUTE));
   protected readonly tooltip = computed(() => {
-    this.minutes();
+    this.recomputeEveryMinute();
     const lastUpdate = this.lastUpdate();
     return lastUpdate && describeAge(elapsedSince(lastUpdate, 'ms'));
   });

@@ -44,7 +44,7 @@ export class ReportPaginatorComponent {
   protected readonly isLocked = computed(() => {
     const results = this.results();
     const { amount, params } = this.paging();
-    // If one page failed to load, the user must still be able to open the others.
+    // If a page failed to load, the user must still be able to open the other pages.
     const hasPages = !!amount || hasRows(results) || !isFirstPage(params);
     return results.state === 'loading' || !hasPages;
   });

@@ -15,17 +15,17 @@ export class ReportPagingService {
   private readonly reportPagingStore = inject(ReportPagingStore);
 
   /**
-   * Call this when the report's settings change. Returns to the first page if the entries change,
-   * and clears the total if the number of entries may change.
+   * Call this before the report is loaded. If the request has changed, clears the total and returns
+   * to the first page. If only the breakdowns have changed, keeps the current page.
    */
   adaptToRequest(request: ReportRequest): void {
-    this.reportPagingStore.update(({ list: previousRequest, params, amount }) => {
-      const hasSameEntries = !!previousRequest && asksForSameEntries(previousRequest, request);
-      const hasSameAmount = !!previousRequest && isSameAmount(previousRequest, request);
+    this.reportPagingStore.update(({ request: previousRequest, params, amount }) => {
+      const keepsPage = !!previousRequest && asksForSameEntries(previousRequest, request);
+      const keepsAmount = !!previousRequest && isSameAmount(previousRequest, request);
       return {
-        list: request,
-        params: hasSameEntries || isFirstPage(params) ? params : toFirstPage(params),
-        amount: hasSameAmount ? amount : null,
+        request,
+        params: keepsPage || isFirstPage(params) ? params : toFirstPage(params),
+        amount: keepsAmount ? amount : null,
       };
     });
   }

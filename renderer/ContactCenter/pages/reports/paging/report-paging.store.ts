@@ -8,7 +8,7 @@ export const pageSizes = [30, 50, 100] as const;
 
 export type ReportPagingState = {
   /** The latest report request. Null until a report is requested. */
-  list: ReportRequest | null;
+  request: ReportRequest | null;
   params: ReportPageParams;
   /** The total number of entries, or null while it is unknown. */
   amount: number | null;
@@ -19,7 +19,7 @@ export type ReportPagingState = {
 export class ReportPagingStore extends BaseStore<ReportPagingState> {
   constructor() {
     super(
-      { list: null, params: { pageNumber: 1, size: pageSizes[0] }, amount: null },
+      { request: null, params: { pageNumber: 1, size: pageSizes[0] }, amount: null },
       { name: `report-paging__${randomGuid()}` },
     );
   }

@@ -91,8 +91,8 @@ export class ResultsCellComponent {
   readonly item = input.required<ReportItem>();
   readonly column = input.required<ReportColumn>();
   /**
-   * The table column of the cell, set only in detail rows. In their first cell, this is the primary
-   * breakdown, while `column` is the secondary breakdown. In all other cells, both are the same.
+   * The column that contains the cell, set only in detail rows. In the first cell of a detail row,
+   * this is the primary breakdown, while `column` is the secondary breakdown.
    */
   readonly primaryBreakdownColumn = input<ReportColumn | null>();
   /** Set only in rows that can be expanded. There is a detail row for each value of this column. */

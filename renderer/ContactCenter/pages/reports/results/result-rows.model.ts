@@ -50,7 +50,7 @@ export function toggleGroup(
 }
 
 const rowHeight = { low: 48, high: 64 };
-/** The space between an open group and the next one. */
+/** The space between an open group and the next group. */
 const gapBelowGroup = 12;
 
 /** Returns the height in px, including the space below an open group. */

@@ -11,7 +11,7 @@ import type { NumberValue } from './cells/number-value.model';
 /** A row and the report that it belongs to. */
 export type ReportItem = { profileId: string; report: ReportNode };
 
-/** Returns the row's value in the column. Unwraps arrays with a single value. */
+/** Returns the row's value in the column. For an array with a single value, returns this value. */
 export function readValue({ report }: ReportItem, { id }: Pick<ReportColumn, 'id'>): unknown {
   const value: unknown = report[id];
   return Array.isArray(value) && value.length < 2 ? value[0] : value;
@@ -53,15 +53,18 @@ export function readTexts(value: unknown): { main: string; additional?: string }
 }
 
 /**
- * `name` is the campaign's name at the time of the calls. Call and message logs don't include it.
+ * `name` is the campaign's name in the report, which is needed if the campaign no longer exists.
+ * The call log doesn't contain names.
  */
-export function readCampaign(value: unknown): { id: string; name?: string } {
+export type CampaignReference = { id: string; name?: string };
+
+export function readCampaign(value: unknown): CampaignReference {
   const { main, additional } = readTexts(value);
   return { id: main, name: additional };
 }
 
 /**
- * In call and message logs, a workgroup is an object. In other reports, it is an array with the
+ * In the call log, a workgroup is an object. In other reports, a workgroup is an array with the
  * guid and the name.
  */
 export function readWorkgroup(value: unknown): WorkgroupValue {
@@ -71,8 +74,8 @@ export function readWorkgroup(value: unknown): WorkgroupValue {
 }
 
 /**
- * Returns the id of the call's outcome, or null if the agent wasn't asked to select one. An outcome
- * that was selected by an agent is an object that also contains the campaign.
+ * Returns the id of the call's outcome, or null if the call has none. An outcome that was selected
+ * by an agent is an object that also contains the campaign.
  */
 export const readDispositionId = (value: LogCellValues['disposition']): string | null =>
   typeof value === 'object' ? value.self : (value ?? null);

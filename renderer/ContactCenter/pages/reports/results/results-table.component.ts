@@ -130,7 +130,7 @@ export class ResultsTableComponent {
     () =>
       findColumnsInView(this.columns(), {
         left: this.position.recall(this.profile().id),
-        width: innerWidth, // At least as wide as the table
+        width: innerWidth, // At least as wide as the visible part of the table
       }),
     { equal: isSameList },
   );
@@ -208,6 +208,8 @@ export class ResultsTableComponent {
   }
 
   private findTop(row: ResultRow): number {
-    return addHeights(this.rowHeights())[this.rows().indexOf(row) - 1] ?? 0;
+    const rowEnds = addHeights(this.rowHeights());
+    const previousRowIndex = this.rows().indexOf(row) - 1;
+    return rowEnds[previousRowIndex] ?? 0;
   }
 }

@@ -66,21 +66,19 @@ export class ReportLoader {
       .pipe(switchMap((id) => (id === null ? EMPTY : this.loadOnChanges(id))));
     const warning$ = this.reportsViewQuery
       .select(({ results }) => results.state)
-      .pipe(
-        switchMap((state) =>
-          state === 'loading'
-            ? timer(SLOW_LOADING_MS).pipe(
-                switchMap(() => this.reportNoticesService.showSlowLoadingWarning()),
-              )
-            : EMPTY,
-        ),
-      );
+      .pipe(switchMap((state) => (state === 'loading' ? this.warnIfLoadingIsSlow() : EMPTY)));
     merge(load$, warning$).pipe(takeUntilDestroyed()).subscribe();
   }
 
   /** Reloads the current page of the report. */
   refresh(): void {
     this.refreshes$.next();
+  }
+
+  private warnIfLoadingIsSlow(): Observable<never> {
+    return timer(SLOW_LOADING_MS).pipe(
+      switchMap(() => this.reportNoticesService.showSlowLoadingWarning()),
+    );
   }
 
   private loadOnChanges(id: string): Observable<unknown> {

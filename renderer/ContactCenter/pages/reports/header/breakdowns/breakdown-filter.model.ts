@@ -33,7 +33,7 @@ export const isAllowedPair = (
   { combinations }: ReportBreakdowns,
 ): boolean => !!primary && (!secondary || !!combinations[primary]?.includes(secondary));
 
-/** Selects a primary breakdown. Keeps the secondary one only if the two can be combined. */
+/** Selects a primary breakdown. Removes a secondary breakdown that can't be combined with it. */
 export function choosePrimary(
   primary: string | undefined,
   { secondary }: BreakdownPair,
@@ -70,7 +70,10 @@ function findObstacle(
   return isAllowedPair({ ...pair, secondary: id }, breakdowns) ? null : incompatibleTooltip;
 }
 
-/** Returns the breakdowns in groups. "None" is the first choice of the first group. */
+/**
+ * Returns the breakdowns in groups. The first group starts with "None", unless the report needs a
+ * primary breakdown.
+ */
 export function getBreakdownChoices(
   rank: BreakdownRank,
   pair: BreakdownPair,

@@ -8,6 +8,7 @@ import { ConfigStateQuery } from '@core/config/config-state.query';
 import { WINDOW_CONFIG } from '@core/platform/window';
 import { arraysEqual } from '@core/utils/array-utils.model';
 import { hasAnyValue } from '@core/utils/object-utils.model';
+import { isDefined } from '@core/utils/value-utils.model';
 import type { BreakdownPair, ReportMode } from '@data/reports/report.model';
 import {
   getDefaultColumnIds,
@@ -103,10 +104,12 @@ export class ColumnsFilterComponent {
     arraysEqual(this.appliedIds(), getDefaultColumnIds(this.profile())),
   );
   private readonly listedColumns = computed(() => {
-    const columns = new Map(
+    const columnsById = new Map(
       this.groups().flatMap((group) => group.columns.map((column) => [column.id, column])),
     );
-    return this.editedIds().flatMap((id) => columns.get(id) ?? []);
+    return this.editedIds()
+      .map((id) => columnsById.get(id))
+      .filter(isDefined);
   });
   protected readonly fixedColumns = computed(() =>
     this.listedColumns().filter(({ disabled }) => disabled),

@@ -71,7 +71,7 @@ export function toggleColumn(
   return isSelected ? difference(selectedIds, [toggledId]) : [...selectedIds, toggledId];
 }
 
-/** Moves a column. The indexes count only movable columns, because the others stay in place. */
+/** Moves a column. The indexes count only movable columns, because locked columns stay in place. */
 export function moveColumn(
   selectedIds: readonly string[],
   movableIds: readonly string[],

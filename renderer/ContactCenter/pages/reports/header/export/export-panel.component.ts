@@ -54,7 +54,11 @@ export class ExportPanelComponent {
   private readonly hasRows = inject(ReportsViewQuery).selectSignal((query) =>
     hasRows(query.getValue().results),
   );
-  protected readonly isEmpty = computed(() => !(this.amount() ?? this.hasRows()));
+  protected readonly isEmpty = computed(() => {
+    const amount = this.amount();
+    const isAmountKnown = amount !== null;
+    return isAmountKnown ? amount === 0 : !this.hasRows();
+  });
 
   protected export(): void {
     void this.reportExportService.export(toReportRequest(this.preferences(), this.profile()));

@@ -51,6 +51,10 @@ export class BusinessNumberFilterComponent {
   protected readonly items = computed(() => {
     const numbers = this.numbersAllowed() === 'message' ? this.verifiedNumbers() : this.numbers();
     const deletedNumbers = this.showDeleted() ? this.deletedNumbers() : [];
-    return [...numbers.map(toNumberItem(false)), ...deletedNumbers.map(toNumberItem(true))];
+    const deletedItems = deletedNumbers.map((number) => ({
+      ...toNumberItem(number),
+      deleted: true,
+    }));
+    return [...numbers.map(toNumberItem), ...deletedItems];
   });
 }

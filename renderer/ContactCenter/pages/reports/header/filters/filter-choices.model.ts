@@ -56,13 +56,10 @@ export const toResults = (choices: readonly string[]): CommunicationRequestState
     result === 'noAnswer' ? unconnectedResults : result,
   );
 
-export const toNumberItem =
-  (deleted: boolean) =>
-  ({ number, label }: BusinessNumber): PlainFilterItem => ({
-    id: number,
-    value: { main: label, sub: formatPhone(number) },
-    deleted,
-  });
+export const toNumberItem = ({ number, label }: BusinessNumber): PlainFilterItem => ({
+  id: number,
+  value: { main: label, sub: formatPhone(number) },
+});
 
 const newestFirst =
   <Item>(getDate: (item: Item) => IsoText | undefined) =>

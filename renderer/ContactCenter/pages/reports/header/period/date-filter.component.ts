@@ -39,7 +39,10 @@ export class DateFilterComponent {
   readonly profile = input.required<ReportProfile>();
   readonly period = input.required<ReportPeriod>();
   readonly limitInDays = input<number | null>(null);
-  /** When the visible data was requested. Presets such as "Today" refer to this time. */
+  /**
+   * The time when the visible data was loaded. After each load, the dates of presets such as
+   * "Today" are calculated again.
+   */
   readonly lastUpdate = input<IsoText | null>(null);
   readonly dateChanged = output<ReportPeriod>();
 

@@ -13,8 +13,8 @@ const timeFormat = 'hh:mm a';
 const dayAndTimeFormat = `${dayFormat}, ${timeFormat}`;
 
 /**
- * Formats the period in its own time zone. If it starts and ends on the same day, the date appears
- * only once.
+ * Formats the period in its own time zone. If the period starts and ends on the same day, the date
+ * appears only once.
  */
 export function describePeriod(period: ReportPeriod, accountCreated: IsoText): string {
   const [start, end] = getPeriodDates(period, accountCreated).map((date) =>

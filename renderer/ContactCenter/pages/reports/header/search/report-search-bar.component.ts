@@ -104,8 +104,8 @@ export class ReportSearchBarComponent {
     },
   });
   /**
-   * The text in the search field, which is empty at first. The constructor then emits an empty
-   * search, which replaces the one from the last visit.
+   * The text in the search field. The text is empty at first, so the constructor emits an empty
+   * search, which replaces the search from the last visit.
    */
   protected readonly text = linkedSignal<boolean, string>({
     source: () => this.type() === null,
@@ -143,12 +143,13 @@ export class ReportSearchBarComponent {
     const type$ = toObservable(this.type);
     toObservable(this.searchedText)
       .pipe(
-        switchMap((text) =>
-          (text ? timer(SEARCH_DELAY_MS) : of(0)).pipe(
+        switchMap((text) => {
+          const delay$ = text ? timer(SEARCH_DELAY_MS) : of(0);
+          return delay$.pipe(
             switchMap(() => type$),
             switchMap((type) => this.createSearch(text, type)),
-          ),
-        ),
+          );
+        }),
         takeUntilDestroyed(),
       )
       .subscribe((search) => this.emitChange(search));

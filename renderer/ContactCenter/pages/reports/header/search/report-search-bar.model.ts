@@ -42,7 +42,7 @@ export const isInvalidText = (text: string, type: ReportSearchType): boolean =>
     ? !!text && !isTraceId(text)
     : text.length > (searchLengthLimits[type] ?? SEARCH_TERM_LIMITS.max);
 
-/** If the user searches for a phone number, returns its digits. Returns null for a name. */
+/** Returns the phone number without its formatting, or null if the user searches for a name. */
 export const toSearchedNumber = (text: string): string | null =>
   !/[a-z]/i.test(text) && isValidPhone(text, { ignoreLength: true }) ? normalizePhone(text) : null;
 

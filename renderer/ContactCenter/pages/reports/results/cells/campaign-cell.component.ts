@@ -3,13 +3,9 @@ import { CampaignItemComponent } from '@data/campaigns/campaign-item.component';
 import type { CampaignItem } from '@data/campaigns/campaign-item.model';
 import { CampaignsQuery } from '@data/campaigns/campaigns.query';
 import { EMPTY_GUID } from '@data/interactions/request.model';
+import type { CampaignReference } from '../result-value.model';
 import { CampaignsLookup } from './campaigns-lookup';
 import { EmptyMarkComponent } from './empty-mark.component';
-
-/**
- * `name` is the campaign's name at the time of the calls. Call and message logs don't include it.
- */
-export type CampaignReference = { id: string; name?: string };
 
 /** Shows the campaign of a report row, even if the campaign was deleted. */
 @Component({
@@ -59,9 +55,11 @@ export class CampaignCellComponent {
       (this.needsLookup() && !this.campaignsLookup.isAnswered(this.campaign().id)),
   );
   protected readonly item = computed((): CampaignItem | null => {
+    const storedCampaign = this.storedCampaign();
+    if (storedCampaign) return storedCampaign;
     const { id, name } = this.campaign();
-    const former = name && !this.isLoading() ? ({ id, name, isRestored: true } as const) : null;
-    return this.storedCampaign() ?? former;
+    if (!name || this.isLoading()) return null;
+    return { id, name, isRestored: true };
   });
 
   constructor() {

@@ -8,7 +8,7 @@ import {
 import { InteractionsQuery } from '@data/interactions/interactions.query';
 import { ContactCellViewComponent } from './contact-cell-view.component';
 
-/** Shows the contact for a phone number, with a button to open it in the agent workplace. */
+/** Shows the contact for a phone number. A button opens the contact in the agent workplace. */
 @Component({
   selector: 'app-contact-cell',
   imports: [ContactCellViewComponent],

@@ -6,7 +6,10 @@ import { UsersQuery } from '@data/users/users.query';
 import { CutTextDirective } from '@ui-kit/tooltip/cut-text.directive';
 import { DayPipe } from './period.pipes';
 
-/** Shows when an employee was online. A start or end outside the report's period is in italics. */
+/**
+ * Shows when an employee was online. If the session started before the report's period or ended
+ * after it, the cell shows the start or end of the period instead, in italics.
+ */
 @Component({
   selector: 'app-employee-session-cell',
   imports: [CutTextDirective, DayPipe, DurationPipe, UserIconComponent],

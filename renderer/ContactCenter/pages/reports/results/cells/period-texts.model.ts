@@ -15,8 +15,8 @@ export function formatWeekDay(index: number): string {
  */
 export function formatWeekPeriod(text: string, locale = 'en-US'): string {
   isValidDateString(text, { errorIfFailed: true });
-  const week = readIso(text, { setZone: true, locale }).startOf('week').plus({ days: 6 });
-  return [week, week.plus({ days: 6 })]
-    .map((day) => day.toLocaleString(DateTime.DATE_MED))
-    .join(' – ');
+  const luxonWeekStart = readIso(text, { setZone: true, locale }).startOf('week'); // A Monday
+  const firstDay = luxonWeekStart.plus({ days: 6 });
+  const lastDay = firstDay.plus({ days: 6 });
+  return [firstDay, lastDay].map((day) => day.toLocaleString(DateTime.DATE_MED)).join(' – ');
 }

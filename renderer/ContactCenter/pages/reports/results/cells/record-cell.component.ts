@@ -41,7 +41,7 @@ export class CallRecordCellComponent {
   protected readonly getFullUserName = getFullUserName;
 
   private readonly requestGuid = computed(() => this.item().context.requestGuid.self);
-  /** For inbound calls, the client's phone number. Otherwise, the guid of the user who called. */
+  /** The client's number for inbound calls, and the calling user's guid for all other calls. */
   private readonly callerId = computed(() => {
     const { direction, contact, owner } = this.item().context;
     return (direction === 'Inbound' ? contact : owner) ?? '';

@@ -6,13 +6,20 @@ import { CampaignsQuery } from '@data/campaigns/campaigns.query';
 import { EMPTY_GUID, GENERAL_VOICEMAIL_BOX_ID } from '@data/interactions/request.model';
 import { UserIconComponent } from '@data/people/user-icon.component';
 import { UserIconSize } from '@data/people/user-icon.model';
+import type { WorkgroupValue } from '@data/reports/log-cells.model';
 import type { ReportColumn } from '@data/reports/report-profile.model';
 import { UsersGroupsQuery } from '@data/users-groups/users-groups.query';
 import { getFullUserName } from '@data/users/user-rules.model';
 import { UsersQuery } from '@data/users/users.query';
 import { BusinessNumbersLookup } from '../cells/business-numbers-lookup';
 import { formatWeekDay, formatWeekPeriod } from '../cells/period-texts.model';
-import { readCampaign, readMainNumber, readTexts, readWorkgroup } from '../result-value.model';
+import {
+  type CampaignReference,
+  readCampaign,
+  readMainNumber,
+  readTexts,
+  readWorkgroup,
+} from '../result-value.model';
 import type { NameValue } from './report-chart.model';
 
 const specialEmployees: Partial<Record<string, string>> = {
@@ -24,9 +31,8 @@ const specialEmployees: Partial<Record<string, string>> = {
 const NOTHING = '―';
 
 /**
- * Converts the values of a breakdown to the names that the table shows, for example a user's guid
- * to the full name. In a computed signal, the names update once the users, workgroups or campaigns
- * have been loaded.
+ * Converts the values of a breakdown to the names that the chart shows, for example a user's guid
+ * to the full name.
  */
 @Service()
 export class BreakdownNames {
@@ -35,8 +41,9 @@ export class BreakdownNames {
   private readonly usersGroupsQuery = inject(UsersGroupsQuery);
   private readonly usersQuery = inject(UsersQuery);
 
-  // The methods below read these signals, so that the names are recomputed once the users,
-  // workgroups or campaigns have been loaded. Changes to a single user or workgroup are ignored.
+  // The methods below read these signals, so that the chart is updated when the users, workgroups
+  // or campaigns have been loaded. Later changes to a user, workgroup or campaign don't update the
+  // chart.
   private readonly areUsersLoaded = this.usersQuery.selectSignal((users) => users.getHasCache());
   private readonly recomputeWhenGroupsLoad = this.usersGroupsQuery.selectSignal((groups) =>
     groups.getHasCache(),
@@ -82,7 +89,7 @@ export class BreakdownNames {
     return { label: name, icon: { component: UserIconComponent, inputs } };
   }
 
-  private getCampaignName({ id, name }: ReturnType<typeof readCampaign>): string {
+  private getCampaignName({ id, name }: CampaignReference): string {
     this.recomputeWhenCampaignsLoad();
     const campaign =
       this.campaignsQuery.getEntity(id) ?? this.campaignsQuery.getValue().archived[id];
@@ -91,7 +98,7 @@ export class BreakdownNames {
     return id === EMPTY_GUID ? NOTHING : 'Unknown campaign';
   }
 
-  private getWorkgroupName({ guid, name }: ReturnType<typeof readWorkgroup>): string {
+  private getWorkgroupName({ guid, name }: WorkgroupValue): string {
     this.recomputeWhenGroupsLoad();
     const groups = this.usersGroupsQuery.getAll();
     return groups.find((group) => group.guid === guid)?.name ?? name;

@@ -29,34 +29,60 @@ function findBreakdown(
   return breakdown;
 }
 
+/** If the data doesn't name the breakdowns, the first column is the primary breakdown. */
+function getPrimaryId({ nodes, breakdowns }: ReportData): string | undefined {
+  const firstRow = isGrouped(nodes) ? nodes[0]?.total : nodes[0];
+  return breakdowns?.primary ?? objectKeys(firstRow ?? {})[0];
+}
+
+const getChartColumns = ({ reportStructure }: ReportProfile) =>
+  reportStructure.chartGroups.flatMap((group) => group.columns);
+
+function getDrawnColumns(
+  profile: ReportProfile,
+  shownColumnIds: readonly string[] | undefined,
+): ReportColumn[] {
+  const isShown = (id: string) => shownColumnIds?.includes(id) ?? true;
+  const drawnIds = new Set(
+    getChartColumns(profile)
+      .filter(({ columnId, hidden }) => !hidden && isShown(columnId))
+      .map(({ columnId }) => columnId),
+  );
+  return profile.reportStructure.columns.filter(({ id }) => drawnIds.has(id));
+}
+
+/** Returns the colours of the chart columns, by column id. */
+function getTheme(profile: ReportProfile) {
+  const { columns } = profile.reportStructure;
+  return Object.fromEntries(
+    getChartColumns(profile).map(({ columnId, color, border }) => {
+      const isInReport = columns.some(({ id }) => id === columnId);
+      return [columnId, isInReport ? { color, border } : { color: ThemeColor.ACCENT_130 }];
+    }),
+  );
+}
+
 /**
  * Creates a bar for each row. With two breakdowns, there is a separate chart for each value of the
  * primary breakdown.
  */
 export function createReportChart(
-  { nodes, breakdowns }: ReportData,
+  data: ReportData,
   profile: ReportProfile,
   { shownColumns, nameValue }: Options,
 ): ChartBoardData<StackedChartData> {
-  const { columns, chartGroups } = profile.reportStructure;
-  const chartColumns = chartGroups.flatMap((group) => group.columns);
-  const drawnColumnIds = new Set(
-    chartColumns
-      .filter(({ columnId, hidden }) => !hidden && (shownColumns?.includes(columnId) ?? true))
-      .map(({ columnId }) => columnId),
-  );
+  const primaryId = getPrimaryId(data);
+  if (!primaryId) return { self: [] };
+
+  const { nodes, breakdowns } = data;
   const charts = isGrouped(nodes)
     ? nodes.map(({ total, details }) => ({ total, rows: details }))
     : [{ total: null, rows: nodes as readonly ReportNode[] }];
-  const [firstRow] = charts.flatMap(({ total, rows }) => total ?? rows);
-  const primaryId = breakdowns?.primary ?? objectKeys(firstRow ?? {})[0];
-  if (!primaryId) return { self: [] };
-
   const primary = findBreakdown(profile, 'Primary', primaryId);
   const barColumn = breakdowns?.secondary
     ? findBreakdown(profile, 'Secondary', breakdowns.secondary)
     : primary;
-  const series = columns.filter(({ id }) => drawnColumnIds.has(id) && id !== barColumn.id);
+  const series = getDrawnColumns(profile, shownColumns).filter(({ id }) => id !== barColumn.id);
   const toBars = (rows: readonly ReportNode[]) =>
     rows
       .filter((row) => row[barColumn.id] != null)
@@ -84,14 +110,7 @@ export function createReportChart(
         ),
       },
       entity: { size: 24 },
-      theme: Object.fromEntries(
-        chartColumns.map(({ columnId, color, border }) => [
-          columnId,
-          columns.some(({ id }) => id === columnId)
-            ? { color, border }
-            : { color: ThemeColor.ACCENT_130 },
-        ]),
-      ),
+      theme: getTheme(profile),
       widthCalculation: 'dynamic',
     },
   };

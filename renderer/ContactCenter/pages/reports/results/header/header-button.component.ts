@@ -95,8 +95,10 @@ export class HeaderButtonComponent {
   });
   /** The colour of the label's underline. Undefined if the tooltip has no explanation. */
   protected readonly lineColor = computed(() => {
-    if (!hasAnyValue({ ...this.tooltip(), title: undefined })) return undefined;
-    const [color] = this.tooltipStyle()?.color?.split('--') ?? [];
+    const { color: colorPair, note, options } = this.tooltipStyle() ?? {};
+    const hasExplanation = hasAnyValue({ description: this.description(), note, options });
+    if (!hasExplanation) return undefined;
+    const [color] = colorPair?.split('--') ?? [];
     return `var(--color-${color || 'primary-220-20'})`;
   });
 

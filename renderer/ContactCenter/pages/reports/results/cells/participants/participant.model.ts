@@ -34,7 +34,10 @@ const unknown: ParticipantMark = {
   tooltip: 'Unrecognized call result',
 };
 
-/** The icons for participants whom the system called directly, one for each call result. */
+/**
+ * The icons for participants with the role "OWNER". The service gives this role to all agents whom
+ * the system called directly, even if they didn't answer.
+ */
 const ownerMarks: Record<ParticipantCallStatus, ParticipantMark> = {
   CONNECTED: { kind: 'connected', state: 'success', tooltip: 'Connected' },
   AGENT_NO_RESPONSE: {

@@ -5,7 +5,7 @@ import { UsersQuery } from '@data/users/users.query';
 import { CellMenuComponent } from '../cell-menu.component';
 import { ParticipantItemComponent } from './participant-item.component';
 
-/** Lists the participants of a call except its owner, in the order in which they joined. */
+/** Lists the participants of a call except its owner. */
 @Component({
   selector: 'app-participants',
   imports: [CellMenuComponent, ParticipantItemComponent, UserStackComponent],
