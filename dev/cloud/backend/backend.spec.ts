@@ -1,6 +1,7 @@
 import { once } from 'node:events';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { type Cloud, startCloud } from '../index.ts';
+import { createCall, putCall, stepCall } from '../scenario/calls.ts';
 import { type Contact, phonesOf } from '../scenario/contacts.ts';
 import { type Role } from '../scenario/roles.ts';
 import { type User } from '../scenario/users.ts';
@@ -165,6 +166,24 @@ it('imports the valid rows of a file, returns the rejected ones, and can undo th
 
   await ask('DELETE', `${contactsPath}/bytag?tag=${answer.headers.get('X-TAG')}`);
   expect(cloud.scenario.contacts.findByPhone('+15125559001')).toBeUndefined();
+});
+
+it('keeps a note that was saved during a call when the call ends', async () => {
+  const { scenario } = cloud;
+  const { phone: clientNumber } = pickContact(false);
+  const call = createCall({ origin: 'incoming', clientNumber, businessNumber: '+15125550100' });
+  putCall(scenario, call, 'initial');
+  const token = cloud.control.issueToken({ email: admin, kind: 'access' });
+  await fetch(`${cloud.address}/v4/communications/${call.guid}/comment`, {
+    method: 'POST',
+    headers: { authorization: `Bearer ${token}`, 'content-type': 'text/plain' },
+    body: 'Call back at noon',
+  });
+  stepCall(scenario, call, 'completed');
+  expect(scenario.journal.get(call.guid)).toMatchObject({
+    state: 'completed',
+    comment: 'Call back at noon',
+  });
 });
 
 it('hides the text of a message from agents who have no right to its number', async () => {
