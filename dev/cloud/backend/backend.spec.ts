@@ -131,6 +131,18 @@ it('lists the contacts that were edited, deleted or messaged since a given time'
   expect(second[0].actualInteraction.text).toBe('Hello');
 });
 
+it('returns when a user last wrote to a client, whichever of the client’s numbers was used', async () => {
+  const { id, phone } = pickContact(false);
+  const otherPhone = '+15125559002';
+  await ask('POST', `${contactsPath}/${id}/channels`, { phone: otherPhone });
+  await ask('POST', '/v4/messages/send', { ...message, to: [otherPhone] });
+  await ask('POST', '/v4/messages/send', { ...message, to: [phone] });
+  const { body } = await ask('GET', `${contactsPath}?phone=${encodeURIComponent(phone)}`);
+  const [{ recentAgents, actualInteraction }] = body.data.contacts;
+  const { guid } = findUser(({ email }) => email === admin);
+  expect(recentAgents[guid]).toBe(actualInteraction.timestamp);
+});
+
 it('lets a new contact take the number of an automatic contact, but not that of a saved one', async () => {
   const automatic = pickContact(true);
   const saved = pickContact(false);
