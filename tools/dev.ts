@@ -54,18 +54,19 @@ async function completeIndex(script: string): Promise<void> {
 }
 
 const launcher = await findLauncher();
+const cloud = await startLocalCloud();
 // Makes other commands build the page again, because this build contains the reload script.
 await rm(join(root, 'dist', 'stamp.json'), { force: true });
 await rm(index, { force: true });
 const builder = start(binary('ng'), ['build', '--configuration', 'development', '--watch'], {
   stdio: ['ignore', 'inherit', 'inherit'],
 });
+process.once('exit', () => builder.kill());
 while (!existsSync(index)) await sleep(200);
 const reloadServer = await startReloadServer();
 await completeIndex(reloadServer.script);
 await buildHost(launcher.platform);
 
-const cloud = await startLocalCloud();
 let application = openApplication(launcher, cloud);
 watchFolders(['dist/app/renderer/ContactCenter'], async () => {
   await completeIndex(reloadServer.script);
@@ -80,7 +81,6 @@ watchFolders(['src', 'bridge', 'renderer/loading', 'dev/chromium'], async () => 
 });
 
 await waitForEnd(undefined);
-builder.kill();
 await application?.end();
 await cloud.stop();
 process.exit();
