@@ -11,14 +11,18 @@ import { openApplication, startLocalCloud, waitForEnd } from './session.ts';
 
 /**
  * Calls `react` when files in the folders have changed. Several changes in quick succession only
- * cause a single call.
+ * cause a single call. Each call starts after the previous one has ended.
  */
 function watchFolders(folders: string[], react: () => Promise<void>): void {
   let timer: NodeJS.Timeout | undefined;
+  let lastReaction = Promise.resolve();
+  const reactAfterLastReaction = () => {
+    lastReaction = lastReaction.then(react).catch((error: unknown) => console.error(error));
+  };
   for (const folder of folders) {
     watch(join(root, folder), { recursive: true }, () => {
       clearTimeout(timer);
-      timer = setTimeout(() => react().catch((error: unknown) => console.error(error)), 200);
+      timer = setTimeout(reactAfterLastReaction, 200);
     });
   }
 }
