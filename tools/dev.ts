@@ -11,14 +11,18 @@ import { openApplication, startLocalCloud, waitForEnd } from './session.ts';
 
 /**
  * Calls `react` when files in the folders have changed. Several changes in quick succession only
- * cause a single call.
+ * cause a single call. Each call starts after the previous one has ended.
  */
 function watchFolders(folders: string[], react: () => Promise<void>): void {
   let timer: NodeJS.Timeout | undefined;
+  let lastReaction = Promise.resolve();
+  const reactAfterLastReaction = () => {
+    lastReaction = lastReaction.then(react).catch((error: unknown) => console.error(error));
+  };
   for (const folder of folders) {
     watch(join(root, folder), { recursive: true }, () => {
       clearTimeout(timer);
-      timer = setTimeout(() => react().catch((error: unknown) => console.error(error)), 200);
+      timer = setTimeout(reactAfterLastReaction, 200);
     });
   }
 }
@@ -54,18 +58,19 @@ async function completeIndex(script: string): Promise<void> {
 }
 
 const launcher = await findLauncher();
+const cloud = await startLocalCloud();
 // Makes other commands build the page again, because this build contains the reload script.
 await rm(join(root, 'dist', 'stamp.json'), { force: true });
 await rm(index, { force: true });
 const builder = start(binary('ng'), ['build', '--configuration', 'development', '--watch'], {
   stdio: ['ignore', 'inherit', 'inherit'],
 });
+process.once('exit', () => builder.kill());
 while (!existsSync(index)) await sleep(200);
 const reloadServer = await startReloadServer();
 await completeIndex(reloadServer.script);
 await buildHost(launcher.platform);
 
-const cloud = await startLocalCloud();
 let application = openApplication(launcher, cloud);
 watchFolders(['dist/app/renderer/ContactCenter'], async () => {
   await completeIndex(reloadServer.script);
@@ -80,7 +85,6 @@ watchFolders(['src', 'bridge', 'renderer/loading', 'dev/chromium'], async () => 
 });
 
 await waitForEnd(undefined);
-builder.kill();
 await application?.end();
 await cloud.stop();
 process.exit();

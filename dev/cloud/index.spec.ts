@@ -66,6 +66,18 @@ it('opens the application without a new login until the user logs out', async ()
   expect((await open('/Panel', '')).headers.get('location')).toBe('/Panel/Login');
 });
 
+it('can show in another language that the two-step login is off', async () => {
+  const user = [...cloud.scenario.users.values()].find(({ hasTwoFactor }) => hasTwoFactor);
+  const form = new URLSearchParams({ email: user?.email ?? '', password: 'brevane' });
+  const login = await post('/Panel/Login', form.toString());
+  const [pending = ''] = login.headers.getSetCookie().map((cookie) => cookie.split(';')[0]);
+  const path = '/Panel/Login/2fa-reset-confirm';
+  await post(path, '', { cookie: pending });
+  const cookie = `${pending}; brevane_culture=es`;
+  const page = await fetch(cloud.address + path, { headers: { cookie } });
+  expect(await page.text()).toContain('La verificación está desactivada');
+});
+
 it('lets another process delay, refuse and change requests, and read their log', async () => {
   const control = connectControl(cloud.address);
   const { webToken } = await signIn();

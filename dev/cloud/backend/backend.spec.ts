@@ -1,6 +1,7 @@
 import { once } from 'node:events';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { type Cloud, startCloud } from '../index.ts';
+import { createCall, putCall, stepCall } from '../scenario/calls.ts';
 import { type Contact, phonesOf } from '../scenario/contacts.ts';
 import { type Role } from '../scenario/roles.ts';
 import { type User } from '../scenario/users.ts';
@@ -130,6 +131,18 @@ it('lists the contacts that were edited, deleted or messaged since a given time'
   expect(second[0].actualInteraction.text).toBe('Hello');
 });
 
+it('returns when a user last wrote to a client, whichever of the client’s numbers was used', async () => {
+  const { id, phone } = pickContact(false);
+  const otherPhone = '+15125559002';
+  await ask('POST', `${contactsPath}/${id}/channels`, { phone: otherPhone });
+  await ask('POST', '/v4/messages/send', { ...message, to: [otherPhone] });
+  await ask('POST', '/v4/messages/send', { ...message, to: [phone] });
+  const { body } = await ask('GET', `${contactsPath}?phone=${encodeURIComponent(phone)}`);
+  const [{ recentAgents, actualInteraction }] = body.data.contacts;
+  const { guid } = findUser(({ email }) => email === admin);
+  expect(recentAgents[guid]).toBe(actualInteraction.timestamp);
+});
+
 it('lets a new contact take the number of an automatic contact, but not that of a saved one', async () => {
   const automatic = pickContact(true);
   const saved = pickContact(false);
@@ -165,6 +178,24 @@ it('imports the valid rows of a file, returns the rejected ones, and can undo th
 
   await ask('DELETE', `${contactsPath}/bytag?tag=${answer.headers.get('X-TAG')}`);
   expect(cloud.scenario.contacts.findByPhone('+15125559001')).toBeUndefined();
+});
+
+it('keeps a note that was saved during a call when the call ends', async () => {
+  const { scenario } = cloud;
+  const { phone: clientNumber } = pickContact(false);
+  const call = createCall({ origin: 'incoming', clientNumber, businessNumber: '+15125550100' });
+  putCall(scenario, call, 'initial');
+  const token = cloud.control.issueToken({ email: admin, kind: 'access' });
+  await fetch(`${cloud.address}/v4/communications/${call.guid}/comment`, {
+    method: 'POST',
+    headers: { authorization: `Bearer ${token}`, 'content-type': 'text/plain' },
+    body: 'Call back at noon',
+  });
+  stepCall(scenario, call, 'completed');
+  expect(scenario.journal.get(call.guid)).toMatchObject({
+    state: 'completed',
+    comment: 'Call back at noon',
+  });
 });
 
 it('hides the text of a message from agents who have no right to its number', async () => {

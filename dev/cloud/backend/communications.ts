@@ -97,12 +97,12 @@ export function addCommunicationRoutes(service: Service): void {
       throw new Refusal(400, { message: 'A note is plain text of 900 characters at most' });
     }
     const commented = { byGuid: user.guid, at: new Date() };
-    scenario.journal.put({ ...findEntry(params['guid']), comment, commented });
+    Object.assign(findEntry(params['guid']), { comment, commented });
     return json({});
   });
 
   addRoute(service, 'DELETE', `${base}/:guid/comment`, ({ params }) => {
-    scenario.journal.put({ ...findEntry(params['guid']), comment: null });
+    findEntry(params['guid']).comment = null;
     return json({});
   });
 }

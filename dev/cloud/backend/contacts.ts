@@ -177,7 +177,8 @@ export function addContactRoutes(service: Service): void {
     readBody(request, record({}));
     const latest = lastRequestOf(scenario, findContact(scenario, request.params['id']));
     if (latest && !latest.isRead) {
-      recordCommunication(scenario, { ...latest, isRead: true }, 'clientRead');
+      latest.isRead = true;
+      recordCommunication(scenario, latest, 'clientRead');
     }
     return json({});
   });

@@ -19,8 +19,11 @@ window.config.realtimeOptions = ${JSON.stringify(realtimeOptions)};
 `;
 }
 
-/** Matches files whose name changes with their content, such as `main-GVVAQXUN.js`. */
-const hashedFileName = /-[\w-]{8}\.\w+$/;
+/**
+ * Matches files whose name changes with their content, such as `main-GVVAQXUN.js`. The names of
+ * files in `assets` never change, even if they look similar, such as `dnc-template.csv`.
+ */
+const hashedFileName = /^(?!\/assets\/).*-[\w-]{8}\.\w+$/;
 
 const notBuilt = `<!doctype html><meta charset="utf-8" /><title>Brevane</title>
 <p style="font: 16px/1.5 system-ui; margin: 10vh auto; max-width: 32em">The application's page is not

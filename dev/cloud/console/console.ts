@@ -196,12 +196,15 @@ export function addConsoleRoutes(service: Service): void {
   );
   onSecondStep('POST', '/Panel/Login/2fa-reset-confirm', (request, user) => {
     scenario.users.set(user.guid, { ...user, hasTwoFactor: false });
-    return showPage(request, (texts) => ({
+    return redirect(request.path); // Otherwise the links for other languages wouldn't work.
+  });
+  onSecondStep('GET', '/Panel/Login/2fa-reset-confirm', (request) =>
+    showPage(request, (texts) => ({
       title: texts.turnedOff,
       hint: texts.turnedOffHint,
       next: { label: texts.continue, href: '/Panel/Login/2fa-new-password' },
-    }));
-  });
+    })),
+  );
 
   const showNewPassword = (request: CloudRequest, { isTooShort = false } = {}): CloudAnswer =>
     showPage(request, (texts) => ({

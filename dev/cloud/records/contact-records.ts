@@ -12,7 +12,10 @@ const toLastRequest = (scenario: Scenario, contact: Contact) => {
   return request && toRequestRecord(scenario, request, lastEventOf(request));
 };
 
-/** Returns the time of each user's last call or message in `entries`. The keys are user guids. */
+/**
+ * Returns the time of each user's last call or message in `entries`, which must be sorted from the
+ * oldest to the newest. The keys are user guids.
+ */
 export function toRecentAgents(entries: readonly Communication[]): Record<string, string> {
   const times = entries.flatMap((entry) =>
     participantsOf(entry).map((guid) => [guid, entry.at.toISOString()]),
@@ -34,7 +37,9 @@ export function toContactRecord(scenario: Scenario, contact: Contact) {
     comment: contact.comment,
     isAutomatic: contact.isAutomatic,
     recentAgents: toRecentAgents(
-      phonesOf(contact).flatMap((phone) => scenario.journal.withClient(phone)),
+      phonesOf(contact)
+        .flatMap((phone) => scenario.journal.withClient(phone))
+        .sort((a, b) => a.at.getTime() - b.at.getTime()),
     ),
     ...(latest && { latestResolvedExternalContact: { fullName: latest.fullName } }),
     resolvedExternalContacts: externalContacts.map(({ system, fullName, link, connectedAt }) => ({

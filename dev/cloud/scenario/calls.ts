@@ -92,13 +92,17 @@ function recordPresence(call: Call, agent: CallAgent): void {
  * Returns whether the status has changed.
  */
 function updateAgentStatus(scenario: Scenario, userGuid: string): boolean {
-  const { active, beforeCalls } = scenario.statuses;
+  const { active, beforeCalls, beforeOffline } = scenario.statuses;
   const currentStatusId = active.get(userGuid)?.statusId;
   if (currentStatusId === undefined) return false;
   const onCall = statusIdOf('onCall');
   const isBusy = isOnCall(scenario, userGuid);
   const isShownAsBusy = currentStatusId === onCall;
-  if (isBusy === isShownAsBusy) return false;
+  // Such an agent stays offline until `restoreStatus` is called. Otherwise "Offline" would be stored
+  // as the status from before the call, and would come back after the call.
+  const wasDisconnectedDuringCall =
+    currentStatusId === statusIdOf('offline') && beforeOffline.get(userGuid) === onCall;
+  if (isBusy === isShownAsBusy || wasDisconnectedDuringCall) return false;
   if (isBusy) beforeCalls.set(userGuid, currentStatusId);
   const statusId = isBusy ? onCall : (beforeCalls.get(userGuid) ?? statusIdOf('available'));
   active.set(userGuid, { statusId, changedAt: new Date(), innerPresence: null });

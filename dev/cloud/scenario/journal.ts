@@ -179,6 +179,10 @@ export class Journal {
   private readonly threads = new Map<string, Communication[]>();
   private readonly live = new Map<string, Call>();
 
+  /**
+   * Stores a new or changed entry. Don't replace a live call with a copy, because the telephony
+   * keeps changing the original and stores it again at the end.
+   */
   put(entry: Communication): void {
     const replacedEntry = this.entries.get(entry.guid);
     this.entries.set(entry.guid, entry);

@@ -25,6 +25,22 @@ it('restores a user’s status after a disconnect, but not "On a call" if the ca
   expect(statusOf()?.statusId).toBe(lunch);
 });
 
+it('restores the status from before a call that was put on hold while its agent was disconnected', () => {
+  const scenario = createScenario('company');
+  const [guid = ''] = scenario.users.keys();
+  const statusOf = () => scenario.statuses.active.get(guid)?.statusId;
+  changeStatus(scenario, guid, statusIdOf('dnd'));
+  const client = { clientNumber: '+15125551000', businessNumber: '+15125550100' };
+  const call = createCall({ origin: 'incoming', ...client, agents: [toCallAgent(guid)] });
+  stepCall(scenario, call, 'connected');
+  setOffline(scenario, guid);
+  stepCall(scenario, call, 'hold');
+  restoreStatus(scenario, guid);
+  expect(statusOf()).toBe(statusIdOf('onCall'));
+  stepCall(scenario, call, 'completed');
+  expect(statusOf()).toBe(statusIdOf('dnd'));
+});
+
 it('keeps the status "On a call" until the user’s last call ends', () => {
   const scenario = createScenario('company');
   const [guid = ''] = scenario.users.keys();

@@ -142,7 +142,7 @@ class Platform {
     const session = SoftphoneSession.forInvite(this.signalling, invite);
     socket.send(createResponse(invite, 100));
     await session.answerOffer(invite, socket);
-    await this.switchboard.connect(invite, session, agent);
+    if (!session.isOver) await this.switchboard.connect(invite, session, agent);
   }
 
   private softphonesOf(userGuid: string): Registration[] {

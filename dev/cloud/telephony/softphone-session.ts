@@ -40,12 +40,12 @@ const sdpBody: SipHeader = ['Content-Type', 'application/sdp'];
 export class SoftphoneSession implements AgentPhone {
   readonly audio = new AudioPeer();
   events: PhoneEvents = { command: () => 480, ended: () => undefined };
+  isOver = false;
   private readonly signalling: Signalling;
   private readonly dialog: Dialog;
   private sequence = 0;
   private lastRequest: Promise<unknown> = Promise.resolve();
   private isAcknowledged = false;
-  private isOver = false;
 
   private constructor(signalling: Signalling, dialog: Dialog) {
     this.signalling = signalling;
@@ -140,7 +140,10 @@ export class SoftphoneSession implements AgentPhone {
   }
 
   async answerOffer(invite: SipRequest, socket: SipSocket): Promise<void> {
-    const body = await this.audio.answer(invite.body);
+    const body = await this.audio.answer(invite.body).catch((error: unknown) => {
+      if (!this.isOver) throw error;
+      return ''; // The softphone has cancelled the call, which closes the audio.
+    });
     if (this.isOver) return socket.send(createResponse(invite, CANCELLED));
     const localTag = tagOf(this.dialog.local);
     socket.send(createResponse(invite, 200, { localTag, headers: [this.contact, sdpBody], body }));

@@ -5,13 +5,16 @@ import { createScenario } from '../scenario/scenarios.ts';
 import { statusIdOf } from '../scenario/statuses.ts';
 import { type AgentPhone, type PhoneEvents } from './agent-phone.ts';
 import { AgentCall } from './agent-call.ts';
+import { AudioPeer } from './audio-peer.ts';
 import { Command } from './call-control.ts';
 import { updateCallState, joinCall, leaveCall, ringAgent } from './call-record.ts';
 import { OutsideWorld } from './outside-world.ts';
 import { Registrar } from './registrar.ts';
-import { SipServer } from './sip-server.ts';
+import { SipServer, type SipSocket } from './sip-server.ts';
+import { SoftphoneSession } from './softphone-session.ts';
 import { type Frame, loudness } from './sound.ts';
 import { Switchboard } from './switchboard.ts';
+import { type SipMessage } from './telephony.model.ts';
 
 const scenario = createScenario('company');
 const signalling = {
@@ -158,4 +161,19 @@ it('records the call as connected again after a declined transfer', async () => 
   await expect.poll(() => call.state).toBe('dialing');
   decline(new Error('declined'));
   await expect.poll(() => call.state).toBe('connected');
+});
+
+it('accepts that a softphone cancels its call before the platform has answered', async () => {
+  const caller = new AudioPeer();
+  const invite = { method: 'INVITE', uri: '', headers: [], body: await caller.offer() };
+  const responses: SipMessage[] = [];
+  const socket = {
+    send: (response: SipMessage) => responses.push(response),
+  } as unknown as SipSocket;
+  const session = SoftphoneSession.forInvite(signalling, invite);
+  const answered = session.answerOffer(invite, socket);
+  await session.receive({ ...invite, method: 'CANCEL' }, socket);
+  await answered;
+  expect(responses).toMatchObject([{ status: 200 }, { status: 487 }]);
+  await caller.close();
 });
