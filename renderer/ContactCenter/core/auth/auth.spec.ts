@@ -39,6 +39,7 @@ beforeEach(() => {
   backend = TestBed.inject(HttpTestingController);
 });
 afterEach(() => {
+  vi.useRealTimers();
   backend.verify();
   vi.restoreAllMocks();
 });
@@ -112,6 +113,22 @@ it('keeps the tokens when a refresh fails for another reason than a refused toke
   await expect(loading).rejects.toMatchObject({ status: 500 });
   expect(localStorage.getItem('refresh-token')).toContain('good');
   expect(ended).not.toHaveBeenCalled();
+});
+
+it('requests a new token again after the response to the first attempt was lost', async () => {
+  vi.useFakeTimers();
+  store('refresh-token', 'good');
+  const failure = expect(load()).rejects.toThrow('Timeout');
+  await vi.advanceTimersByTimeAsync(0);
+  backend.expectOne(tokenUrl);
+  await vi.advanceTimersByTimeAsync(60_000);
+  await failure;
+  vi.useRealTimers();
+
+  const loading = load();
+  grant(await next(tokenUrl), 'new');
+  (await next()).flush('data');
+  expect(await loading).toBe('data');
 });
 
 it('retries a refused request once, with a new token', async () => {
