@@ -184,6 +184,23 @@ it('still sends a request from just before a log-out, but none from after it', a
   await expect(load()).rejects.toThrow();
 });
 
+it('uses a new token that no longer fits into the full storage', async () => {
+  vi.spyOn(console, 'warn').mockReturnValue();
+  store('access-token', 'old', new Date());
+  store('refresh-token', 'refresh');
+  const loading = load();
+  const refresh = await next(tokenUrl);
+  vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+    throw new DOMException('The storage is full', 'QuotaExceededError');
+  });
+  grant(refresh, 'new');
+  const request = await next();
+  expect(bearer(request)).toBe('Bearer new');
+  request.flush(null);
+  await loading;
+  expect(await TestBed.inject(AuthService).getAccessToken()).toBe('new');
+});
+
 it('deletes the old tokens when it receives a new web token', async () => {
   store('access-token', 'old');
   store('refresh-token', 'old');
