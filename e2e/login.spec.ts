@@ -3,6 +3,15 @@ import { logOut, signIn } from './cloud.ts';
 import { expect, test } from './page.ts';
 import { press, waitForLine } from './softphone.ts';
 
+// Ordinary browsers keep closed pages in memory for the Back button, but Playwright disables that.
+test.use({
+  launchOptions: [
+    async ({ launchOptions }, use) =>
+      use({ ...launchOptions, ignoreDefaultArgs: ['--disable-back-forward-cache'] }),
+    { scope: 'worker' },
+  ],
+});
+
 /** Makes the stored access token look expired, so that the page must refresh it. */
 const expireAccessToken = (page: Page) =>
   page.evaluate(() => {
@@ -223,6 +232,30 @@ test("logging out also logs out the user's other windows, and asks first if a wi
   await expect.poll(() => questions).toEqual(['beforeunload']);
   await press(page, 'Hang up');
   await expect(page.getByLabel('Password')).toBeVisible();
+});
+
+test("after a log-out, the Back button doesn't show the user's page, and the next user stays logged in", async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  await logIn('TenantAgent');
+  await logOut(page);
+  await expect(page.getByLabel('Password')).toBeVisible();
+  await page.goBack();
+  await expect(page.getByLabel('Password')).toBeVisible();
+
+  await signIn(page, cloud, 'TenantAgent');
+  await page.locator('app-agent-workplace-page').waitFor();
+  await logOut(page);
+  const nora = await signIn(page, cloud, 'TenantAdmin');
+  const menuOfNora = page.getByRole('button', { name: `User menu: ${nora.firstName}` });
+  await expect(menuOfNora).toBeVisible();
+  // Returns to the agent's page, which was open before the login page.
+  const reload = page.waitForEvent('load');
+  await page.evaluate(() => history.go(-2));
+  await reload;
+  await expect(menuOfNora).toBeVisible();
 });
 
 test('a link from the desktop client opens its page, even if the user must log in first', async ({

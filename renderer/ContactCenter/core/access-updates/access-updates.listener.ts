@@ -77,7 +77,7 @@ export class AccessUpdatesListener {
     this.reloadTriggerService
       .on('break')
       .pipe(takeUntilDestroyed(this.destroyRef))
-      .subscribe(() => void this.configStateService.reload());
+      .subscribe(() => void this.configStateService.reloadInBackground());
   }
 
   private listenUserDeletion(): void {

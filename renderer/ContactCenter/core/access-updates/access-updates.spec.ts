@@ -50,7 +50,7 @@ const start = async (needReload = false) => {
         provide: ConfigStateQuery,
         useValue: { $userGuid: of('ann'), getValue: () => ({ profile: { userGuid: 'ann' } }) },
       },
-      fake(ConfigStateService, { reload: reloadConfig }),
+      fake(ConfigStateService, { reloadInBackground: reloadConfig }),
       fake(LocationService, { reload, goTo }),
       fake(RealtimeEventsService, realtime),
     ],

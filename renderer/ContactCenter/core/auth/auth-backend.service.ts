@@ -1,7 +1,7 @@
 import { HttpClient } from '@angular/common/http';
 import { inject, Service } from '@angular/core';
 import { Router } from '@angular/router';
-import { firstValueFrom } from 'rxjs';
+import { firstValueFrom, timeout } from 'rxjs';
 import { singleFlight } from '../utils/async-utils.model';
 import { AUTH_CONFIG } from './auth-config';
 import { SessionEndedError } from './session-ended.model';
@@ -20,6 +20,9 @@ export type WebTokenResponse = {
   /** An integer, sent as a string. */
   expirationInMinutes: string;
 };
+
+/** Without a timeout, a lost response would block all later requests, which need the same token. */
+const responseTimeoutMs = 30_000;
 
 export class WebTokenUrlMissingError extends SessionEndedError {
   constructor() {
@@ -49,7 +52,9 @@ export class AuthBackendService {
     if (!WebTokenUrl) throw new WebTokenUrlMissingError();
     const query = this.router.url.split('?')[1];
     const url = query === undefined ? WebTokenUrl : `${WebTokenUrl}?${query}`;
-    const response = await firstValueFrom(this.httpClient.post<WebTokenResponse | null>(url, null));
+    const response = await firstValueFrom(
+      this.httpClient.post<WebTokenResponse | null>(url, null).pipe(timeout(responseTimeoutMs)),
+    );
     if (!response?.webtoken) throw new Error('Web token not received');
     if (!response.tenantIdx) throw new Error('Tenant idx not received');
     return response;
@@ -69,7 +74,9 @@ export class AuthBackendService {
       'x-api-webtoken': webToken,
     };
     const request = firstValueFrom(
-      this.httpClient.post<AccessTokenResponse>(this.config.AccessTokenUrl, body, { headers }),
+      this.httpClient
+        .post<AccessTokenResponse>(this.config.AccessTokenUrl, body, { headers })
+        .pipe(timeout(responseTimeoutMs)),
     ).finally(() => this.pendingRequests.delete(requestKey));
     this.pendingRequests.set(requestKey, request);
     return request;

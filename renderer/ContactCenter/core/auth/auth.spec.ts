@@ -39,6 +39,7 @@ beforeEach(() => {
   backend = TestBed.inject(HttpTestingController);
 });
 afterEach(() => {
+  vi.useRealTimers();
   backend.verify();
   vi.restoreAllMocks();
 });
@@ -114,6 +115,22 @@ it('keeps the tokens when a refresh fails for another reason than a refused toke
   expect(ended).not.toHaveBeenCalled();
 });
 
+it('requests a new token again after the response to the first attempt was lost', async () => {
+  vi.useFakeTimers();
+  store('refresh-token', 'good');
+  const failure = expect(load()).rejects.toThrow('Timeout');
+  await vi.advanceTimersByTimeAsync(0);
+  backend.expectOne(tokenUrl);
+  await vi.advanceTimersByTimeAsync(60_000);
+  await failure;
+  vi.useRealTimers();
+
+  const loading = load();
+  grant(await next(tokenUrl), 'new');
+  (await next()).flush('data');
+  expect(await loading).toBe('data');
+});
+
 it('retries a refused request once, with a new token', async () => {
   store('access-token', 'refused');
   store('refresh-token', 'refresh');
@@ -165,6 +182,23 @@ it('still sends a request from just before a log-out, but none from after it', a
   request.flush(null);
   await last;
   await expect(load()).rejects.toThrow();
+});
+
+it('uses a new token that no longer fits into the full storage', async () => {
+  vi.spyOn(console, 'warn').mockReturnValue();
+  store('access-token', 'old', new Date());
+  store('refresh-token', 'refresh');
+  const loading = load();
+  const refresh = await next(tokenUrl);
+  vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+    throw new DOMException('The storage is full', 'QuotaExceededError');
+  });
+  grant(refresh, 'new');
+  const request = await next();
+  expect(bearer(request)).toBe('Bearer new');
+  request.flush(null);
+  await loading;
+  expect(await TestBed.inject(AuthService).getAccessToken()).toBe('new');
 });
 
 it('deletes the old tokens when it receives a new web token', async () => {

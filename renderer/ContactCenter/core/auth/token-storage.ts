@@ -1,5 +1,5 @@
 import { inject, Service } from '@angular/core';
-import { WINDOW } from '../platform/window';
+import { StorageService } from '../platform/storage.service';
 import { AUTH_CONFIG } from './auth-config';
 
 export type TokenKind = 'access' | 'refresh' | 'web';
@@ -18,7 +18,7 @@ export type TokenStore = {
 /** Stores the tokens in local storage. Expired tokens are ignored, but not deleted. */
 @Service()
 export class TokenStorage implements TokenStore {
-  private readonly localStorage = inject(WINDOW).localStorage;
+  private readonly localStorage = inject(StorageService).getStorage('local');
   private readonly config = inject(AUTH_CONFIG);
 
   get(kind: TokenKind): string | null {

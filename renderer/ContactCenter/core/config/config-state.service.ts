@@ -22,6 +22,10 @@ export class ConfigStateService {
     return this.configStore.reload();
   }
 
+  reloadInBackground(): Promise<void> {
+    return this.configStore.reloadInBackground();
+  }
+
   refresh(): Promise<void> {
     return this.configStore.refresh();
   }

@@ -83,6 +83,18 @@ it('applies new rights even if a refresh is in flight at the same time', async (
   expect(TestBed.inject(AccessControlService).isAllowed('view', 'reports')).toBe(true);
 });
 
+it('applies new rights from a reload in the background, without holding back other requests', async () => {
+  TestBed.inject(AuthService).setLoaded();
+  await query.getAccessControl();
+  const response = Promise.withResolvers<ConfigDocument>();
+  getConfig.mockReturnValue(response.promise);
+  const reload = service.reloadInBackground();
+  expect(await firstValueFrom(query.getEndpoints())).toBe(document.endpoints);
+  response.resolve({ ...document, accessControl: { userScopes: 'reports.view' } });
+  await reload;
+  expect(TestBed.inject(AccessControlService).isAllowed('view', 'reports')).toBe(true);
+});
+
 it('changes the ring file without emitting the other fields again', async () => {
   TestBed.inject(AuthService).setLoaded();
   const [files, emergency] = [vi.fn(), vi.fn()];

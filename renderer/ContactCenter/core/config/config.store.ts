@@ -28,10 +28,18 @@ export class ConfigStore extends BaseStore<Partial<ConfigDocument>> {
     await this.load((document) => this.applyDocumentAndRights(document));
   }
 
-  /** Reloads the document and applies the user's rights from it. */
+  /**
+   * Reloads the document and applies the user's rights from it. All requests to the backend wait
+   * for the response.
+   */
   reload(): Promise<void> {
     this.isLoadingOrLoaded = false;
     return this.init();
+  }
+
+  /** Like `reload`, but other requests don't wait for the response. */
+  reloadInBackground(): Promise<void> {
+    return this.load((document) => this.applyDocumentAndRights(document));
   }
 
   /** Reloads the document without setting the loading flag or changing the user's rights. */
