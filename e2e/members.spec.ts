@@ -558,6 +558,37 @@ test('Escape closes the menu that assigns numbers to selected members', async ({
   await expect(menu).toHaveCount(0);
 });
 
+test('the menu that unassigns numbers ignores a late response for a deselected member', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  await logIn();
+  const [deselected, selected] = findMembers(cloud, 2, isAgent);
+  if (!deselected || !selected) throw new Error('Too few agents');
+  const allow = (number: string) => ({ access: { all: false, calls: [number], messages: [] } });
+  changeSilently(cloud, deselected, allow('+18005550142'));
+  changeSilently(cloud, selected, allow('+15125550177'));
+  await openMembers(page);
+  const path = `${usersPath}/operation/getAccessSettings`;
+  const delay = cloud.control.addRule({ path, times: 1, delayInMs: 60_000 });
+  const lateRequest = page.waitForRequest(`**${path}`);
+  await selectUser(page, deselected);
+  await button(page, 'Unassign BN').click();
+  const menu = page.getByRole('dialog', { name: 'Unassign business numbers' });
+  await expect(menu).toBeVisible();
+  await page.keyboard.press('Escape');
+  await selectUser(page, selected);
+  await page.getByRole('checkbox', { name: `Select ${nameOf(deselected)}` }).uncheck();
+  await button(page, 'Unassign BN').click();
+  await expect(menu).toContainText('Maintenance plans');
+  cloud.control.removeRules([delay]);
+  await (await (await lateRequest).response())?.finished();
+  await page.waitForTimeout(300); // Longer than the page takes to show a response.
+  await expect(menu).toContainText('Maintenance plans');
+  await expect(menu).not.toContainText('Service hotline');
+});
+
 test('a member with a legacy role shows a new role at once', async ({ page, cloud, logIn }) => {
   await logIn();
   await openMembers(page);
