@@ -1,6 +1,6 @@
 import type { Cloud } from '../dev/cloud/index.ts';
 import type { User } from './cloud.ts';
-import { button } from './controls.ts';
+import { button, toast } from './controls.ts';
 import {
   chooseAction,
   clickFor,
@@ -322,6 +322,35 @@ test("a colleague's change doesn't reset a form, and leaving the form asks for c
   await button(question, 'Yes, discard').click();
   await expect(page.locator('app-user-list-item').first()).toBeVisible();
   expect(readUser(cloud, user).lastName).toBe(user.lastName);
+});
+
+test("deleting a member doesn't discard the changes in the next member's form", async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  await logIn();
+  await openMembers(page);
+  const [deleted, edited] = findMembers(cloud, 2, isAgent);
+  if (!deleted || !edited) throw new Error('Too few agents');
+  await chooseAction(page, deleted, 'Edit');
+  const deletion = cloud.control.addRule({
+    path: `${usersPath}/*`,
+    method: 'DELETE',
+    delayInMs: 60_000,
+  });
+  await button(page.locator('app-user-card'), 'More actions').click();
+  await page.getByRole('menuitem', { name: 'Delete user' }).click();
+  await button(page, 'Delete anyway').click();
+  await page.getByRole('link', { name: 'Cancel' }).click();
+  await chooseAction(page, edited, 'Edit');
+  const lastName = page.getByRole('textbox', { name: 'Last name' });
+  await lastName.fill('Half');
+  cloud.control.removeRules([deletion]);
+  await expect(toast(page, 'has been successfully deleted')).toBeVisible();
+  await page.getByRole('link', { name: 'Cancel' }).click();
+  await expect(page.getByRole('dialog', { name: 'Discarding changes' })).toBeVisible();
+  await expect(lastName).toHaveValue('Half');
 });
 
 test('leaving the form during a save waits for the result, and a failure loses no input', async ({

@@ -1,5 +1,5 @@
 import { HttpErrorResponse } from '@angular/common/http';
-import { Component, computed, inject, input, type OnInit, signal } from '@angular/core';
+import { Component, computed, DestroyRef, inject, input, type OnInit, signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ReactiveFormsModule } from '@angular/forms';
 import { MatDialog } from '@angular/material/dialog';
@@ -64,6 +64,7 @@ import { RolesLoadingComponent, SelectRoleFormComponent } from './select-role-fo
 export class MemberEditorComponent extends MemberFormPageBase implements OnInit {
   readonly userGuid = input.required<string>();
 
+  private readonly destroyRef = inject(DestroyRef);
   private readonly dialog = inject(MatDialog);
   private readonly membersRouting = inject(membersRouting);
   private readonly roleRightsService = inject(RoleRightsService);
@@ -128,6 +129,8 @@ export class MemberEditorComponent extends MemberFormPageBase implements OnInit 
     const tracker: ActionProgressTracker = {
       begin: () => this.loading.set(true),
       finish: () => {
+        // The user may already be editing another member, whose changes would be lost.
+        if (this.destroyRef.destroyed) return;
         this.editorStateController.formDirty$.next(false);
         void this.router.navigate([...this.membersRouting.view]);
       },
