@@ -353,6 +353,33 @@ test("deleting a member doesn't discard the changes in the next member's form", 
   await expect(lastName).toHaveValue('Half');
 });
 
+test("leaving a member's form while it loads keeps the user on the new page", async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  await logIn();
+  await openMembers(page);
+  const [user] = findMembers(cloud, 1, isAgent);
+  if (!user) throw new Error('There is no agent');
+  const refusal = cloud.control.addRule({
+    path: `${usersPath}/*`,
+    method: 'GET',
+    delayInMs: 60_000,
+    answer: { status: 403 },
+  });
+  await chooseAction(page, user, 'Edit');
+  await expect(page.getByRole('heading', { name: 'Edit profile' })).toBeVisible();
+  await button(page, 'Team').click();
+  await page.getByRole('menuitem', { name: 'Statuses' }).click();
+  const heading = page.getByRole('heading', { name: 'Statuses' });
+  await expect(heading).toBeVisible();
+  cloud.control.removeRules([refusal]);
+  await expect(toast(page, 'due to your account permissions')).toBeVisible();
+  await page.waitForTimeout(300); // Longer than it takes to open another page.
+  await expect(heading).toBeVisible();
+});
+
 test('leaving the form during a save waits for the result, and a failure loses no input', async ({
   page,
   cloud,

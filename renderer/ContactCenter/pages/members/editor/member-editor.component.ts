@@ -98,6 +98,8 @@ export class MemberEditorComponent extends MemberFormPageBase implements OnInit 
         this.userDetailsService.loadDetails(this.userGuid()),
         this.rolesQuery.refresh(),
       ]);
+      // Otherwise, a late response would open the settings or another page over the current one.
+      if (this.destroyRef.destroyed) return;
       if (!profile) throw new Error(`There is no profile of ${this.userGuid()}`);
       const isRoleKnown = areRolesLoaded || this.rolesQuery.hasEntity(profile.role);
       if (!isRoleKnown) {
@@ -112,6 +114,7 @@ export class MemberEditorComponent extends MemberFormPageBase implements OnInit 
       this.fillFormWith(profile, details);
     } catch (error) {
       // `UserDetailsService` has already shown the error.
+      if (this.destroyRef.destroyed) return;
       const isForbidden = error instanceof HttpErrorResponse && error.status === 403;
       if (isForbidden) await this.openMemberDetails();
       else this.hasFailed.set(true);
