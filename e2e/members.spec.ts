@@ -1,3 +1,4 @@
+import { rm, writeFile } from 'node:fs/promises';
 import type { Cloud } from '../dev/cloud/index.ts';
 import type { User } from './cloud.ts';
 import { button, toast } from './controls.ts';
@@ -125,6 +126,25 @@ test('a save changes only the edited fields, and keeps what a colleague has chan
     lastName: 'Corrected',
     access: { all: false, calls: ['+18005550142'], messages: ['+18005550142'] },
   });
+});
+
+test('a new picture is saved even if its file has been deleted since', async ({
+  page,
+  cloud,
+  logIn,
+}, testInfo) => {
+  await logIn();
+  const [user] = findMembers(cloud, 1, isAgent);
+  if (!user) throw new Error('There is no agent');
+  await openMembers(page);
+  await chooseAction(page, user, 'Edit');
+  const file = testInfo.outputPath(picture.name);
+  await writeFile(file, picture.buffer);
+  await page.getByLabel('Picture', { exact: true }).setInputFiles(file);
+  await expect(page.locator('app-avatar-editor img')).toHaveAttribute('src', /^data:image/);
+  await rm(file);
+  await clickFor(button(page, 'Save'), 'was updated');
+  expect(readUser(cloud, user).avatar).toEqual(picture.buffer);
 });
 
 test('saving the own profile keeps what an administrator has changed', async ({
