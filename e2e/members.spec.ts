@@ -1,6 +1,7 @@
+import { rm, writeFile } from 'node:fs/promises';
 import type { Cloud } from '../dev/cloud/index.ts';
 import type { User } from './cloud.ts';
-import { button } from './controls.ts';
+import { button, toast } from './controls.ts';
 import {
   chooseAction,
   clickFor,
@@ -125,6 +126,25 @@ test('a save changes only the edited fields, and keeps what a colleague has chan
     lastName: 'Corrected',
     access: { all: false, calls: ['+18005550142'], messages: ['+18005550142'] },
   });
+});
+
+test('a new picture is saved even if its file has been deleted since', async ({
+  page,
+  cloud,
+  logIn,
+}, testInfo) => {
+  await logIn();
+  const [user] = findMembers(cloud, 1, isAgent);
+  if (!user) throw new Error('There is no agent');
+  await openMembers(page);
+  await chooseAction(page, user, 'Edit');
+  const file = testInfo.outputPath(picture.name);
+  await writeFile(file, picture.buffer);
+  await page.getByLabel('Picture', { exact: true }).setInputFiles(file);
+  await expect(page.locator('app-avatar-editor img')).toHaveAttribute('src', /^data:image/);
+  await rm(file);
+  await clickFor(button(page, 'Save'), 'was updated');
+  expect(readUser(cloud, user).avatar).toEqual(picture.buffer);
 });
 
 test('saving the own profile keeps what an administrator has changed', async ({
@@ -322,6 +342,62 @@ test("a colleague's change doesn't reset a form, and leaving the form asks for c
   await button(question, 'Yes, discard').click();
   await expect(page.locator('app-user-list-item').first()).toBeVisible();
   expect(readUser(cloud, user).lastName).toBe(user.lastName);
+});
+
+test("deleting a member doesn't discard the changes in the next member's form", async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  await logIn();
+  await openMembers(page);
+  const [deleted, edited] = findMembers(cloud, 2, isAgent);
+  if (!deleted || !edited) throw new Error('Too few agents');
+  await chooseAction(page, deleted, 'Edit');
+  const deletion = cloud.control.addRule({
+    path: `${usersPath}/*`,
+    method: 'DELETE',
+    delayInMs: 60_000,
+  });
+  await button(page.locator('app-user-card'), 'More actions').click();
+  await page.getByRole('menuitem', { name: 'Delete user' }).click();
+  await button(page, 'Delete anyway').click();
+  await page.getByRole('link', { name: 'Cancel' }).click();
+  await chooseAction(page, edited, 'Edit');
+  const lastName = page.getByRole('textbox', { name: 'Last name' });
+  await lastName.fill('Half');
+  cloud.control.removeRules([deletion]);
+  await expect(toast(page, 'has been successfully deleted')).toBeVisible();
+  await page.getByRole('link', { name: 'Cancel' }).click();
+  await expect(page.getByRole('dialog', { name: 'Discarding changes' })).toBeVisible();
+  await expect(lastName).toHaveValue('Half');
+});
+
+test("leaving a member's form while it loads keeps the user on the new page", async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  await logIn();
+  await openMembers(page);
+  const [user] = findMembers(cloud, 1, isAgent);
+  if (!user) throw new Error('There is no agent');
+  const refusal = cloud.control.addRule({
+    path: `${usersPath}/*`,
+    method: 'GET',
+    delayInMs: 60_000,
+    answer: { status: 403 },
+  });
+  await chooseAction(page, user, 'Edit');
+  await expect(page.getByRole('heading', { name: 'Edit profile' })).toBeVisible();
+  await button(page, 'Team').click();
+  await page.getByRole('menuitem', { name: 'Statuses' }).click();
+  const heading = page.getByRole('heading', { name: 'Statuses' });
+  await expect(heading).toBeVisible();
+  cloud.control.removeRules([refusal]);
+  await expect(toast(page, 'due to your account permissions')).toBeVisible();
+  await page.waitForTimeout(300); // Longer than it takes to open another page.
+  await expect(heading).toBeVisible();
 });
 
 test('leaving the form during a save waits for the result, and a failure loses no input', async ({
@@ -556,6 +632,37 @@ test('Escape closes the menu that assigns numbers to selected members', async ({
   await expect(menu).toBeVisible();
   await page.keyboard.press('Escape');
   await expect(menu).toHaveCount(0);
+});
+
+test('the menu that unassigns numbers ignores a late response for a deselected member', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  await logIn();
+  const [deselected, selected] = findMembers(cloud, 2, isAgent);
+  if (!deselected || !selected) throw new Error('Too few agents');
+  const allow = (number: string) => ({ access: { all: false, calls: [number], messages: [] } });
+  changeSilently(cloud, deselected, allow('+18005550142'));
+  changeSilently(cloud, selected, allow('+15125550177'));
+  await openMembers(page);
+  const path = `${usersPath}/operation/getAccessSettings`;
+  const delay = cloud.control.addRule({ path, times: 1, delayInMs: 60_000 });
+  const lateRequest = page.waitForRequest(`**${path}`);
+  await selectUser(page, deselected);
+  await button(page, 'Unassign BN').click();
+  const menu = page.getByRole('dialog', { name: 'Unassign business numbers' });
+  await expect(menu).toBeVisible();
+  await page.keyboard.press('Escape');
+  await selectUser(page, selected);
+  await page.getByRole('checkbox', { name: `Select ${nameOf(deselected)}` }).uncheck();
+  await button(page, 'Unassign BN').click();
+  await expect(menu).toContainText('Maintenance plans');
+  cloud.control.removeRules([delay]);
+  await (await (await lateRequest).response())?.finished();
+  await page.waitForTimeout(300); // Longer than the page takes to show a response.
+  await expect(menu).toContainText('Maintenance plans');
+  await expect(menu).not.toContainText('Service hotline');
 });
 
 test('a member with a legacy role shows a new role at once', async ({ page, cloud, logIn }) => {

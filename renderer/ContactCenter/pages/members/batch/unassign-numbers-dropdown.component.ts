@@ -1,12 +1,4 @@
-import {
-  booleanAttribute,
-  Component,
-  computed,
-  inject,
-  input,
-  signal,
-  viewChild,
-} from '@angular/core';
+import { booleanAttribute, Component, computed, inject, input, viewChild } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { SingleRun } from '@core/utils/task-queues.model';
 import type { AccessEditorState } from '@data/business-numbers/access-editor/access-editor.component';
@@ -19,6 +11,7 @@ import {
 import { BusinessNumbersQuery } from '@data/business-numbers/business-numbers.query';
 import type { UserAccess } from '@data/user-details/user-details.model';
 import { UserDetailsService } from '@data/user-details/user-details.service';
+import { catchError, EMPTY, from, type Observable, startWith, Subject, switchMap } from 'rxjs';
 import { IconMinusComponent } from '../icons/members-icons.component';
 import { BatchNumbersService } from './batch-numbers.service';
 import { NumbersDropdownComponent } from './numbers-dropdown.component';
@@ -34,7 +27,7 @@ import { NumbersDropdownComponent } from './numbers-dropdown.component';
       [tooltip]="tooltipText() || 'Unassign business numbers'"
       [options]="options()"
       [state]="state()"
-      (opened)="loadAssociations()"
+      (opened)="menuOpened$.next()"
       (applied)="apply()"
     >
       <app-icon-minus class="icon--16px" />
@@ -51,8 +44,15 @@ export class UnassignNumbersDropdownComponent {
   private readonly dropdown = viewChild.required(NumbersDropdownComponent);
 
   private readonly sending = new SingleRun();
+  protected readonly menuOpened$ = new Subject<void>();
   /** The selected members' business numbers, or null while they are loading. */
-  private readonly associations = signal<readonly UserAccess[] | null>(null);
+  private readonly associations = toSignal(
+    this.menuOpened$.pipe(
+      // The user may reopen the menu for other members before the first response has arrived.
+      switchMap(() => this.loadAssociations()),
+    ),
+    { initialValue: null },
+  );
   protected readonly options = createAccessOptions(
     toSignal(inject(BusinessNumbersQuery).withLoading.selectBusinessNumbers()),
     this.associations,
@@ -80,21 +80,22 @@ export class UnassignNumbersDropdownComponent {
     return isManageable ? 'default' : 'no-access';
   });
 
-  protected async loadAssociations(): Promise<void> {
-    this.associations.set(null);
-    try {
-      const guids = await this.batchNumbersService.listSelectedGuids();
-      this.associations.set(await this.userDetailsService.loadAssociations(guids));
-    } catch {
-      this.dropdown().closeMenu(); // `UserDetailsService` has already shown the error
-    }
-  }
-
   protected async apply(): Promise<void> {
     const untickedNumbers = { all: false, ...listUnticked(this.options() ?? []) };
     await this.sending.run(async () => {
       const areRemoved = await this.batchNumbersService.changeNumbers(untickedNumbers, 'unassign');
       if (areRemoved) this.dropdown().closeMenu();
     });
+  }
+
+  private loadAssociations(): Observable<UserAccess[] | null> {
+    return from(this.batchNumbersService.listSelectedGuids()).pipe(
+      switchMap((guids) => this.userDetailsService.loadAssociations(guids)),
+      catchError(() => {
+        this.dropdown().closeMenu(); // `UserDetailsService` has already shown the error
+        return EMPTY;
+      }),
+      startWith(null),
+    );
   }
 }

@@ -1,5 +1,5 @@
 import { HttpErrorResponse } from '@angular/common/http';
-import { Component, computed, inject, input, type OnInit, signal } from '@angular/core';
+import { Component, computed, DestroyRef, inject, input, type OnInit, signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ReactiveFormsModule } from '@angular/forms';
 import { MatDialog } from '@angular/material/dialog';
@@ -64,6 +64,7 @@ import { RolesLoadingComponent, SelectRoleFormComponent } from './select-role-fo
 export class MemberEditorComponent extends MemberFormPageBase implements OnInit {
   readonly userGuid = input.required<string>();
 
+  private readonly destroyRef = inject(DestroyRef);
   private readonly dialog = inject(MatDialog);
   private readonly membersRouting = inject(membersRouting);
   private readonly roleRightsService = inject(RoleRightsService);
@@ -97,6 +98,8 @@ export class MemberEditorComponent extends MemberFormPageBase implements OnInit 
         this.userDetailsService.loadDetails(this.userGuid()),
         this.rolesQuery.refresh(),
       ]);
+      // Otherwise, a late response would open the settings or another page over the current one.
+      if (this.destroyRef.destroyed) return;
       if (!profile) throw new Error(`There is no profile of ${this.userGuid()}`);
       const isRoleKnown = areRolesLoaded || this.rolesQuery.hasEntity(profile.role);
       if (!isRoleKnown) {
@@ -111,6 +114,7 @@ export class MemberEditorComponent extends MemberFormPageBase implements OnInit 
       this.fillFormWith(profile, details);
     } catch (error) {
       // `UserDetailsService` has already shown the error.
+      if (this.destroyRef.destroyed) return;
       const isForbidden = error instanceof HttpErrorResponse && error.status === 403;
       if (isForbidden) await this.openMemberDetails();
       else this.hasFailed.set(true);
@@ -128,6 +132,8 @@ export class MemberEditorComponent extends MemberFormPageBase implements OnInit 
     const tracker: ActionProgressTracker = {
       begin: () => this.loading.set(true),
       finish: () => {
+        // The user may already be editing another member, whose changes would be lost.
+        if (this.destroyRef.destroyed) return;
         this.editorStateController.formDirty$.next(false);
         void this.router.navigate([...this.membersRouting.view]);
       },

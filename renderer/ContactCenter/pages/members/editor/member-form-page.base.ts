@@ -9,7 +9,6 @@ import {
   Validators,
 } from '@angular/forms';
 import { Router } from '@angular/router';
-import { toLoggedError } from '@core/http/logged-error.model';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
 import {
   isNotFail,
@@ -260,29 +259,16 @@ export abstract class MemberFormPageBase {
     editedForm: MemberFormValue,
     initialForm: MemberFormValue,
   ): Promise<UserDetailsOperation | null> {
-    const picture = await this.readPicture(editedForm.profile.avatar, initialForm.profile.avatar);
-    const isPictureUnreadable = picture === undefined;
-    if (isPictureUnreadable) return null;
     try {
+      const picture = await MemberProfileMapper.getAvatarApiUpdate(
+        editedForm.profile.avatar,
+        initialForm.profile.avatar,
+      );
       return await this.sendMember(editedForm, initialForm, picture);
     } catch (error) {
       // `UserDetailsService` has already shown the error.
       const body: unknown = error instanceof HttpErrorResponse ? error.error : error;
       return isObjectOperationStatus(body) ? (body as UserDetailsOperation) : null;
-    }
-  }
-
-  /** Returns undefined if the file can't be read, for example because it was deleted. */
-  private async readPicture(
-    picture: MemberProfileMapper.ProfileFormValue['avatar'],
-    initialPicture: MemberProfileMapper.ProfileFormValue['avatar'],
-  ): Promise<string | null | undefined> {
-    try {
-      return await MemberProfileMapper.getAvatarApiUpdate(picture, initialPicture);
-    } catch (error) {
-      console.error('[MemberFormPageBase.readPicture]:', toLoggedError(error));
-      this.toastNotifications.openDefaultError();
-      return undefined;
     }
   }
 

@@ -1,5 +1,15 @@
-import { Component, type ElementRef, input, output, signal, viewChild } from '@angular/core';
+import {
+  Component,
+  type ElementRef,
+  inject,
+  input,
+  output,
+  signal,
+  viewChild,
+} from '@angular/core';
 import { type ControlValueAccessor, NG_VALUE_ACCESSOR } from '@angular/forms';
+import { toLoggedError } from '@core/http/logged-error.model';
+import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
 import { extensionsText } from '@core/utils/file-utils.model';
 import { readAsDataUrl } from '@core/utils/read-file.model';
 import { UserIconComponent } from '@data/people/user-icon.component';
@@ -60,6 +70,7 @@ export class AvatarEditorComponent implements ControlValueAccessor {
   readonly name = input('');
   readonly avatarError = output<AvatarError>();
 
+  private readonly toastNotificationsService = inject(ToastNotificationsService);
   private readonly field = viewChild.required<ElementRef<HTMLInputElement>>('field');
   protected readonly accepted = extensionsText(['png', 'jpeg', 'jpg', 'gif', 'tif', 'bmp']);
   /** The URL of the visible picture. */
@@ -88,8 +99,15 @@ export class AvatarEditorComponent implements ControlValueAccessor {
       this.avatarError.emit({ fileSize: { maxSize: FILE_SIZE_LIMIT_MB } });
       return;
     }
-    await this.showPreview(file);
-    this.reportPicture(file);
+    try {
+      // Copied, because the user may delete the file before saving.
+      const copy = new File([await file.arrayBuffer()], file.name, { type: file.type });
+      await this.showPreview(copy);
+      this.reportPicture(copy);
+    } catch (error) {
+      console.error('[AvatarEditorComponent.chooseFile]:', toLoggedError(error));
+      this.toastNotificationsService.openDefaultError();
+    }
   }
 
   protected removePicture(): void {
