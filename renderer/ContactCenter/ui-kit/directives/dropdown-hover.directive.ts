@@ -84,7 +84,7 @@ export class DropdownHoverHostDirective implements OnInit {
     );
   }
 
-  private openWithoutFocus(): void {
+  openWithoutFocus(): void {
     const trigger = this.appDropdownHoverHost();
     const { menu } = trigger;
     if (trigger.menuOpen || !(menu instanceof MatMenu)) return;
