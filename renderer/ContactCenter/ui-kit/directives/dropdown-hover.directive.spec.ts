@@ -63,3 +63,14 @@ it('a click moves the focus into the menu, even if hovering has opened it, and E
   await userEvent.keyboard('{Enter}');
   await expect.element(entry).toHaveFocus();
 });
+
+it('a menu closes when the pointer leaves it, also after an entry has been chosen', async () => {
+  TestBed.createComponent(ReportsComponent);
+  await trigger.hover();
+  await entry.click();
+  await expect.element(entry).not.toBeInTheDocument();
+  await trigger.hover();
+  await expect.element(entry).toBeVisible();
+  await note.hover();
+  await expect.element(entry).not.toBeInTheDocument();
+});

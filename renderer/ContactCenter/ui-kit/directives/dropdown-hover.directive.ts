@@ -37,7 +37,12 @@ export class DropdownHoverHostDirective implements OnInit {
     // By default, a click on the trigger would close a menu that has just opened on hover.
     trigger.toggleMenu = () => this.openWithFocus();
     // Needs no cleanup, because the menu's trigger is destroyed together with this directive.
-    trigger.menuClosed.subscribe(() => this.restoreMenuKeyboard());
+    trigger.menuClosed.subscribe(() => {
+      // The browser sends no `mouseleave` if the menu disappears under the pointer. Without this
+      // line, the menu would stay open after the next hover.
+      this.isOverMenu = false;
+      this.restoreMenuKeyboard();
+    });
   }
 
   enterButton(): void {
@@ -84,7 +89,7 @@ export class DropdownHoverHostDirective implements OnInit {
     );
   }
 
-  private openWithoutFocus(): void {
+  openWithoutFocus(): void {
     const trigger = this.appDropdownHoverHost();
     const { menu } = trigger;
     if (trigger.menuOpen || !(menu instanceof MatMenu)) return;

@@ -91,7 +91,7 @@ export class OnboardingComponent {
     effect(() => this.placePanelBesideMenu());
     effect(() => {
       const isShown = this.showTooltip();
-      if (isShown === true) this.trigger()?.openMenu();
+      if (isShown === true) this.hoverHost()?.openWithoutFocus();
       if (isShown === false) this.trigger()?.closeMenu();
     });
   }
