@@ -271,7 +271,11 @@ test("typing a client's number opens that client and keeps the text", async ({
     `Write a message to ${client.name}`,
   );
   await expect(messageField(page)).toBeFocused();
-  await expect(page.locator('[aria-current=true]')).toContainText(client.name);
+  const row = page.locator('[aria-current=true]');
+  await expect(row).toContainText(client.name);
+  await expect(row).toContainText('Draft:');
+  await messageField(page).fill('');
+  await expect(row).not.toContainText('Draft:');
 });
 
 test('a message contains the latest text and goes to the latest number, even before a render', async ({

@@ -358,7 +358,10 @@ export class MessageEditorComponent {
 
   private saveDraft(): void {
     const [message, number] = [this.text(), this.phoneInput()];
-    const draft = message || number ? { message, number, date: new Date() } : null;
+    // In a new message, the typed number is kept even without text. Other drafts may still contain
+    // the number from the new message that they were moved from.
+    const isDraftNeeded = !!message || (this.isFirstSms() && !!number);
+    const draft = isDraftNeeded ? { message, number, date: new Date() } : null;
     this.interactionsService.updateDraft(this.id(), draft);
   }
 
