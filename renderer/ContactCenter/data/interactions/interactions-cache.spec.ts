@@ -55,6 +55,14 @@ it('loads the clients from the cache at the second start, and requests only the 
   expect(hoursBack).toBeCloseTo(24, 1);
 });
 
+it('caches the clients even if the browser fails to make its storage persistent', async () => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  vi.spyOn(navigator.storage, 'persisted').mockRejectedValueOnce(new TypeError('not allowed'));
+  await start({ userId: 'g' });
+  await start({ userId: 'g' });
+  expect(getClients).not.toHaveBeenCalled();
+});
+
 it('keeps the number that was chosen for messages, even if the cached client lacks it', async () => {
   await start({ userId: 'f' });
   const channels = [{ channelId: 'a' }, { channelId: 'b' }];
