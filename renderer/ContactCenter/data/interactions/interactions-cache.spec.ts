@@ -1,4 +1,5 @@
 import { TestBed } from '@angular/core/testing';
+import { MS_IN_DAY } from '@core/utils/time-units.model';
 import { firstValueFrom } from 'rxjs';
 import type { InteractionsApiService } from './interactions-api.service';
 import { InteractionsCache } from './interactions-cache';
@@ -37,6 +38,7 @@ async function start(options: {
 }
 
 beforeEach(() => getClientsDiff.mockResolvedValue({ updated: [], deleted: [] }));
+afterEach(() => void vi.useRealTimers());
 
 it('loads the clients from the cache at the second start, and requests only the changes', async () => {
   await start({ userId: 'a' });
@@ -101,4 +103,19 @@ it('loads all clients again if the changes cannot be loaded', async () => {
   const query = await start({ userId: 'd' });
   expect(getClients).toHaveBeenCalledOnce();
   expect(query.getCount()).toBe(2);
+});
+
+it('removes a cached client who was deleted days ago, even if the first request for changes fails', async () => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  await start({ userId: 'h' });
+  const deletedAt = Date.now() + MS_IN_DAY;
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 7 * MS_IN_DAY });
+  getClients.mockResolvedValueOnce(toPage([ann]));
+  getClientsDiff.mockImplementation(async (changedSince) => ({
+    updated: [],
+    deleted: Date.parse(changedSince) < deletedAt ? ['2'] : [],
+  }));
+  getClientsDiff.mockRejectedValueOnce(new Error('503'));
+  const query = await start({ userId: 'h' });
+  expect(query.getAll()).toMatchObject([{ first_name: 'Ann' }]);
 });
