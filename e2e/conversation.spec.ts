@@ -225,6 +225,32 @@ test("files stay attached until the message is sent, without those that the numb
   await expect(page.getByText('MMS is unavailable')).toBeVisible();
 });
 
+test("a file that can't be read doesn't keep the other chosen files from being attached", async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  const [client] = findTwoClients(cloud);
+  await logIn();
+  await openClient(page, client);
+  await page.evaluate(() => {
+    const { arrayBuffer } = File.prototype;
+    File.prototype.arrayBuffer = function (this: File) {
+      return this.name === 'gone.png'
+        ? Promise.reject(new DOMException('deleted', 'NotFoundError'))
+        : arrayBuffer.call(this);
+    };
+  });
+  const names = ['one.png', 'gone.png', 'two.png'];
+  await thread(page)
+    .locator('input[type=file]')
+    .setInputFiles(
+      names.map((name) => ({ name, mimeType: 'image/png', buffer: Buffer.from(name) })),
+    );
+  await expect(thread(page)).toContainText('2 of 10 attachments');
+  await expect(page.getByText("These files couldn't be read: gone.png")).toBeVisible();
+});
+
 test("typing a client's number opens that client and keeps the text", async ({
   page,
   cloud,
@@ -245,7 +271,11 @@ test("typing a client's number opens that client and keeps the text", async ({
     `Write a message to ${client.name}`,
   );
   await expect(messageField(page)).toBeFocused();
-  await expect(page.locator('[aria-current=true]')).toContainText(client.name);
+  const row = page.locator('[aria-current=true]');
+  await expect(row).toContainText(client.name);
+  await expect(row).toContainText('Draft:');
+  await messageField(page).fill('');
+  await expect(row).not.toContainText('Draft:');
 });
 
 test('a message contains the latest text and goes to the latest number, even before a render', async ({

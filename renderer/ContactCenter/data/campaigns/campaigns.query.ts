@@ -43,7 +43,7 @@ export class CampaignsQuery extends BaseQueryEntity<Campaign, CampaignsState> {
 
   constructor() {
     const initializer = inject(CampaignsInitializer);
-    super(inject(CampaignsStore), () => initializer.init());
+    super(inject(CampaignsStore), (options) => initializer.init(options));
   }
 
   /** Resolves when all campaign data is loaded. Throws if loading fails. */

@@ -2,6 +2,7 @@ import { HttpErrorResponse } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
 import { ConfigStateQuery } from '@core/config/config-state.query';
 import { fake } from '@core/testing/fake';
+import { sleep } from '@core/utils/async-utils.model';
 import { firstValueFrom, type Observable, of } from 'rxjs';
 import type { Disposition } from '../dispositions/disposition.model';
 import { DispositionsApiService } from '../dispositions/dispositions-api.service';
@@ -209,6 +210,18 @@ it('retries when the first load fails', async () => {
   await vi.advanceTimersByTimeAsync(1000);
   expect(emittedCampaigns).toEqual([[createCampaign('a')]]);
   expect(query.getValue().error).toBeNull();
+});
+
+it('still shows the error during automatic retries', async () => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  const getAll = async () => {
+    await sleep(100);
+    throw new Error('offline');
+  };
+  const { query } = setUp({ getAll });
+  const errors = collectValues(query.selectError());
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(errors).toEqual([new Error('offline')]);
 });
 
 it('requests a missing campaign once', async () => {

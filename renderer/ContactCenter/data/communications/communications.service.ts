@@ -188,8 +188,10 @@ export class CommunicationsService {
   ): Promise<void> {
     const sendChange = async () => throwIfRefused(await send());
     const isChangeSaved = async () => {
-      const latestComment = await this.fetchComment(requestGuid);
-      return latestComment.trim() === (comment ?? '').trim();
+      const latestRequest = await this.loader.fetchRequest(requestGuid);
+      // After the user has closed the history, the note can't be checked.
+      if (!latestRequest) return false;
+      return (latestRequest.comment ?? '').trim() === (comment ?? '').trim();
     };
     await sendOrFind(sendChange, isChangeSaved);
     this.communicationsStore.update(requestGuid, { comment });

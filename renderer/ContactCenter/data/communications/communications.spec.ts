@@ -437,6 +437,23 @@ it('does not delete a note that a colleague has changed since it was loaded', as
   expect(query.getEntity('1')?.comment).toBeUndefined();
 });
 
+it("reports that a note wasn't deleted, even if the user has closed the history", async () => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  const answer = Promise.withResolvers<never>();
+  const { service, getClientCommunications, toast } = setUp({
+    deleteRequestComment: () => answer.promise,
+  });
+  getClientCommunications.mockResolvedValue([createMessage('1', { comment: 'old' })]);
+  service.setActiveClient([client]);
+  await vi.advanceTimersByTimeAsync(0);
+  const deletion = service.deleteRequestComment('1');
+  await vi.advanceTimersByTimeAsync(0);
+  service.setActiveClient(null);
+  answer.reject(new Error('offline'));
+  expect(await deletion).toBe(false);
+  expect(toast.openDefaultChangesError).toHaveBeenCalledOnce();
+});
+
 it('shows a voicemail as deleted only after the service has deleted it', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   const deleteRequestRecord = vi.fn<CommunicationsApiService['deleteRequestRecord']>();

@@ -1,4 +1,5 @@
 import { TestBed } from '@angular/core/testing';
+import { MS_IN_DAY } from '@core/utils/time-units.model';
 import { firstValueFrom } from 'rxjs';
 import type { InteractionsApiService } from './interactions-api.service';
 import { InteractionsCache } from './interactions-cache';
@@ -37,6 +38,7 @@ async function start(options: {
 }
 
 beforeEach(() => getClientsDiff.mockResolvedValue({ updated: [], deleted: [] }));
+afterEach(() => void vi.useRealTimers());
 
 it('loads the clients from the cache at the second start, and requests only the changes', async () => {
   await start({ userId: 'a' });
@@ -53,6 +55,14 @@ it('loads the clients from the cache at the second start, and requests only the 
   // Changes are requested from one day earlier, because this computer's clock may be ahead.
   const hoursBack = (Date.now() - Date.parse(getClientsDiff.mock.lastCall?.[0] ?? '')) / 3_600_000;
   expect(hoursBack).toBeCloseTo(24, 1);
+});
+
+it('caches the clients even if the browser fails to make its storage persistent', async () => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  vi.spyOn(navigator.storage, 'persisted').mockRejectedValueOnce(new TypeError('not allowed'));
+  await start({ userId: 'g' });
+  await start({ userId: 'g' });
+  expect(getClients).not.toHaveBeenCalled();
 });
 
 it('keeps the number that was chosen for messages, even if the cached client lacks it', async () => {
@@ -93,4 +103,19 @@ it('loads all clients again if the changes cannot be loaded', async () => {
   const query = await start({ userId: 'd' });
   expect(getClients).toHaveBeenCalledOnce();
   expect(query.getCount()).toBe(2);
+});
+
+it('removes a cached client who was deleted days ago, even if the first request for changes fails', async () => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  await start({ userId: 'h' });
+  const deletedAt = Date.now() + MS_IN_DAY;
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 7 * MS_IN_DAY });
+  getClients.mockResolvedValueOnce(toPage([ann]));
+  getClientsDiff.mockImplementation(async (changedSince) => ({
+    updated: [],
+    deleted: Date.parse(changedSince) < deletedAt ? ['2'] : [],
+  }));
+  getClientsDiff.mockRejectedValueOnce(new Error('503'));
+  const query = await start({ userId: 'h' });
+  expect(query.getAll()).toMatchObject([{ first_name: 'Ann' }]);
 });

@@ -82,7 +82,9 @@ export class InteractionsCache {
     scope: string,
   ): Promise<void> {
     try {
-      await this.requestPersistentStorage();
+      await this.requestPersistentStorage().catch((error: unknown) =>
+        logError('Failed to request persistent storage', error),
+      );
       const userKey = await this.getUserKey();
       const rightsDigest = await digestRights(scope);
       await this.runTransaction((entries, rows) => {

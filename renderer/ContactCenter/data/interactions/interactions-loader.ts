@@ -273,28 +273,32 @@ export class InteractionsLoader {
   /** Loads and caches all clients. The next visit only has to load the changes since `loadTime`. */
   private async loadAndCacheClients(loadTime: string): Promise<void> {
     const { scope } = this.accessControlConfig;
-    const clients =
-      (await this.loadClientsThroughCache()) ?? (await this.loadCompleteClients(loadTime));
+    const clients = await this.loadClientsThroughCache(loadTime);
     if (clients) void this.clientsCache.set(loadTime, [...clients.values()], scope);
   }
 
   /**
-   * Reads the cached clients, and loads the changes since they were cached. Returns null if nothing
-   * is cached or the changes can't be loaded.
+   * Reads the cached clients, and loads the changes since they were cached. If nothing is cached or
+   * the changes can't be loaded, loads all clients.
    */
-  private async loadClientsThroughCache(): Promise<Clients | null> {
+  private async loadClientsThroughCache(loadTime: string): Promise<Clients | null> {
+    let changedSince = loadTime;
     try {
       const cached = await this.clientsCache.get();
-      if (!cached) return null;
-      await this.showCachedClients(cached.clients);
-      const clients = keyBy(cached.clients, ({ id }) => id);
-      updateClients(clients, await this.loadChanges(cached.lastUpdateTime));
-      return clients;
+      if (cached) {
+        changedSince = cached.lastUpdateTime;
+        await this.showCachedClients(cached.clients);
+        const clients = keyBy(cached.clients, ({ id }) => id);
+        updateClients(clients, await this.loadChanges(changedSince));
+        return clients;
+      }
     } catch (error) {
       console.error('[InteractionsLoader.loadClientsThroughCache]:', toLoggedError(error));
       await this.clientsCache.clear();
-      return null;
     }
+    // The cached clients may already be visible. Passes the time of the cache, so that the clients
+    // who were deleted since then are removed too.
+    return this.loadCompleteClients(changedSince);
   }
 
   private async showCachedClients(clients: readonly Interaction[]): Promise<void> {
@@ -304,16 +308,16 @@ export class InteractionsLoader {
   }
 
   /**
-   * Loads all clients page by page. If a client is deleted during the load, the following clients
+   * Loads all clients page by page, and then the changes since `changedSince`. If a client is deleted during the load, the following clients
    * move up, and the next page may skip one of them. In this case, loads all pages again. Returns
    * null if the list of deleted clients can't be loaded.
    */
-  private async loadCompleteClients(loadTime: string): Promise<Clients | null> {
+  private async loadCompleteClients(changedSince: string): Promise<Clients | null> {
     const knownDeletedIds = new Set<string>();
     for (;;) {
       const clients = await this.loadClientsPages();
       try {
-        const deletedIds = updateClients(clients, await this.loadChanges(loadTime));
+        const deletedIds = updateClients(clients, await this.loadChanges(changedSince));
         const idsDeletedDuringLoad = deletedIds.filter((id) => !knownDeletedIds.has(id));
         const isListComplete = idsDeletedDuringLoad.length === 0;
         if (isListComplete) return clients;

@@ -85,6 +85,7 @@ export class InteractionsService {
     // Running loads may still add data that the user is no longer allowed to see.
     await this.loader.waitForLoading();
     removeDataOfOldRights();
+    await this.interactionsStore.addEntriesForDrafts();
     const requestedAt = performance.now();
     this.loader.requireFullLoad();
     this.loader.forgetPages();

@@ -7,6 +7,7 @@ import { FileUploadService } from './file-upload.service';
 import { getInteractionDisplayName } from './interaction-rules.model';
 import type { Interaction } from './interaction.model';
 import { createClient, phone, setUpInteractions, toPage } from './testing/interactions-test-bed';
+import { createSyntheticInteraction } from './synthetic-interaction.model';
 import { NEW_CONTACT_ID, NEW_MESSAGE_ID } from './placeholder-interaction.model';
 
 afterEach(() => void vi.useRealTimers());
@@ -771,6 +772,20 @@ it('after a change of rights, keeps only allowed clients, and the open one with 
   accessControlService.updateScope('journal:messages.full');
   await vi.waitFor(() => expect(query.getActiveId()).toBeNull());
   expect(idsOf(query.getAll())).toEqual(['2']);
+});
+
+it('keeps the draft of an unsaved number in the list after a change of rights', async () => {
+  const getClients = vi.fn(async () => toPage());
+  const { query, service } = setUpInteractions({ api: { getClients }, scope: 'a' });
+  await firstValueFrom(query.selectActiveId());
+  await vi.waitFor(() => expect(query.getValue().clientsLoaded).toBe(true));
+  await service.setActive(createSyntheticInteraction(phone));
+  service.updateDraft(syntheticId, { message: 'Hi', date: new Date(), number: phone });
+  await service.setActive(null);
+  TestBed.inject(AccessControlService).updateScope('journal:messages.view');
+  await vi.waitFor(() => expect(getClients).toHaveBeenCalledTimes(2));
+  await vi.waitFor(() => expect(query.getValue().clientsLoaded).toBe(true));
+  expect(query.getEntity(syntheticId)?.draft?.message).toBe('Hi');
 });
 
 it('removes clients from an answer that was requested with the old rights', async () => {

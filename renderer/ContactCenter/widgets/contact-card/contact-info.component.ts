@@ -59,7 +59,7 @@ import { escapeHtml } from '@ui-kit/markup/escape-html.model';
 import { frameDurationMs } from '@ui-kit/theme/theme-constants.model';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import { WidgetComponent } from '@ui-kit/widget/widget.component';
-import { map, of, startWith, switchMap, tap } from 'rxjs';
+import { catchError, map, of, startWith, switchMap, tap } from 'rxjs';
 import { CardCallsService } from './card-calls.service';
 import { ClientAnalyticsService } from './client-analytics.service';
 import { ContactCommentComponent } from './contact-comment.component';
@@ -415,6 +415,9 @@ export class ContactInfoComponent {
         if (notes instanceof Error) this.toast.openDefaultError();
       }),
       map((notes): Notes => ({ text: notes instanceof Error ? null : notes, loading: false })),
+      // The stream fails if campaign notes are switched off while the card is open. The card then
+      // hides the notes, so there is no error to show.
+      catchError(() => of<Notes>({ text: null, loading: false })),
       startWith<Notes>({ text: null, loading: true }),
     );
   }

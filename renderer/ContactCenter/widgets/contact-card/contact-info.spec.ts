@@ -1,6 +1,7 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
 import { AccessControlService } from '@core/access-control/access-control.service';
+import { ConfigStateQuery } from '@core/config/config-state.query';
 import { fake } from '@core/testing/fake';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
 import {
@@ -12,7 +13,7 @@ import type { ContactsApiService } from '@data/interactions/contacts-api.service
 import type { Interaction } from '@data/interactions/interaction.model';
 import { WebphoneCallQuery } from '@webphone/calls/webphone-call.query';
 import { WebphoneCallMethodsController } from '@webphone/controllers/webphone-call-methods.controller';
-import { of } from 'rxjs';
+import { BehaviorSubject, NEVER, type Observable, of } from 'rxjs';
 import { page, userEvent } from 'vitest/browser';
 import { ContactInfoComponent } from './contact-info.component';
 
@@ -22,7 +23,11 @@ const externalContacts = [
 
 async function open(
   clients: Interaction[],
-  { scope, ...contactsApi }: Partial<ContactsApiService> & { scope?: string } = {},
+  {
+    scope,
+    campaignNotes$,
+    ...contactsApi
+  }: Partial<ContactsApiService> & { scope?: string; campaignNotes$?: Observable<string> } = {},
 ) {
   TestBed.configureTestingModule({
     providers: [
@@ -33,8 +38,13 @@ async function open(
   const { service, store, modal } = setUpInteractions({
     api: { getClients: async () => toPage(clients) },
     contactsApi,
+    campaigns: { selectNotes: () => campaignNotes$ ?? NEVER },
     scope: scope ?? 'contact:info.full',
   });
+  const settings = { bulkInviteAgentsMode: '', campaignNotesEnabled: !!campaignNotes$ };
+  vi.spyOn(TestBed.inject(ConfigStateQuery), 'selectInstanceSettings').mockReturnValue(
+    of(settings),
+  );
   const fixture = TestBed.createComponent(ContactInfoComponent);
   fixture.nativeElement.style.height = '700px';
   await service.load({ tab: 'Clients' });
@@ -316,6 +326,17 @@ it('shows the comment read-only to users who may not change it', async () => {
   await expect.element(field('Comment')).toBeEnabled();
   await field('Comment').click();
   await expect.element(field('Comment')).toHaveAttribute('readonly');
+});
+
+it('still shows comments when campaign notes are switched off while a client is open', async () => {
+  const campaignNotes$ = new BehaviorSubject('Called twice');
+  const clients = [createClient('1'), createClient('2', { comment: 'Has a dog' })];
+  const { show } = await open(clients, { campaignNotes$ });
+  await expect.element(page.getByText('Called twice')).toBeVisible();
+  campaignNotes$.error(new Error('Campaign notes are not enabled'));
+  await show('2');
+  await page.getByRole('tab', { name: 'Comment' }).click();
+  await expect.element(field('Comment')).toHaveValue('Has a dog');
 });
 
 it('keeps the fields of a new client until the client is added', async () => {

@@ -19,6 +19,7 @@ import { MatMenuModule } from '@angular/material/menu';
 import { Router } from '@angular/router';
 import { AnalyticsScreen } from '@core/analytics/analytics-screen';
 import { AnalyticsService } from '@core/analytics/analytics.service';
+import { toLoggedError } from '@core/http/logged-error.model';
 import { ALLOWED_UPLOAD_FILES_COUNT, MAX_SMS_PARTS } from '@core/limits/message-limits.model';
 import { WindowUnloadController } from '@core/platform/window-unload.controller';
 import { HubspotChatController } from '@core/support-chat/hubspot-chat.controller';
@@ -294,14 +295,23 @@ export class MessageEditorComponent {
     const isAccepted = ({ name }: File) => extensions.includes(fileExtension(name));
     const refusedFiles = chosenFiles.filter((file) => !isAccepted(file));
     this.showRefusedFiles(refusedFiles.map(({ name }) => name));
+    const unreadableNames: string[] = [];
     for (const file of chosenFiles.filter(isAccepted)) {
-      // Reads the accepted extensions for each file, because they depend on the business number,
-      // which the user may have changed during the previous upload.
-      await this.fileUploadService.addContactCacheFileById(
-        interactionId,
-        file,
-        this.acceptFileExtensions(),
-      );
+      try {
+        // Reads the accepted extensions for each file, because they depend on the business number,
+        // which the user may have changed during the previous upload.
+        await this.fileUploadService.addContactCacheFileById(
+          interactionId,
+          file,
+          this.acceptFileExtensions(),
+        );
+      } catch (error) {
+        console.error('[MessageEditorComponent.addFiles]:', toLoggedError(error));
+        unreadableNames.push(file.name);
+      }
+    }
+    if (unreadableNames.length > 0) {
+      this.toast.openError(`These files couldn't be read: ${unreadableNames.join(', ')}`);
     }
   }
 
@@ -348,7 +358,10 @@ export class MessageEditorComponent {
 
   private saveDraft(): void {
     const [message, number] = [this.text(), this.phoneInput()];
-    const draft = message || number ? { message, number, date: new Date() } : null;
+    // In a new message, the typed number is kept even without text. Other drafts may still contain
+    // the number from the new message that they were moved from.
+    const isDraftNeeded = !!message || (this.isFirstSms() && !!number);
+    const draft = isDraftNeeded ? { message, number, date: new Date() } : null;
     this.interactionsService.updateDraft(this.id(), draft);
   }
 
