@@ -308,9 +308,9 @@ export class InteractionsLoader {
   }
 
   /**
-   * Loads all clients page by page, and then the changes since `changedSince`. If a client is deleted during the load, the following clients
-   * move up, and the next page may skip one of them. In this case, loads all pages again. Returns
-   * null if the list of deleted clients can't be loaded.
+   * Loads all clients page by page, and then the changes since `changedSince`. If a client is
+   * deleted during the load, the following clients move up, and the next page may skip one of them.
+   * In this case, loads all pages again. Returns null if the changes can't be loaded.
    */
   private async loadCompleteClients(changedSince: string): Promise<Clients | null> {
     const knownDeletedIds = new Set<string>();
