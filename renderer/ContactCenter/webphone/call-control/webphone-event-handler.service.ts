@@ -166,7 +166,9 @@ export class WebphoneEventHandlerService {
       case 'CommandFailed':
         // The failed command may have been meant for the consultation, which uses the same session.
         for (const id of [callid, call.consultativeReferenceId]) {
-          if (id) this.webphoneCallStateService.updateCanSwitch(id, true);
+          if (!id) continue;
+          this.webphoneCallStateService.updateCanSwitch(id, true);
+          this.webphoneCallStateService.updateIdleReason(id, null);
         }
         this.toast.openDefaultError();
         break;
