@@ -9,11 +9,12 @@ import { UsersQuery } from '@data/users/users.query';
 import { firstValueFrom } from 'rxjs';
 import { WebphoneRtcAudioService } from '../audio/webphone-rtc-audio.service';
 import { toLoggedCall, toLoggedReason } from '../calls/call-log.model';
-import type {
-  CallData,
-  CallEventInfo,
-  CallInfoMessage,
-  CallStateInfo,
+import {
+  type CallData,
+  type CallEventInfo,
+  type CallInfoMessage,
+  type CallStateInfo,
+  isFailureMessage,
 } from '../calls/call-message.model';
 import {
   getSupervisionModeChange,
@@ -125,6 +126,10 @@ export class WebphoneEventHandlerService {
 
   async infoHandler(message: CallInfoMessage): Promise<void> {
     this.commandSender.markCommandReported(message.callid);
+    // After a failed transfer, the user may try again.
+    if (isFailureMessage(message)) {
+      this.webphoneCallStateService.updateTransferring(message.callid, false);
+    }
     if (message.cfreport) this.errorData(message);
     else if (message.cevent) await this.eventData(message, message.cevent);
     // In a transaction, subscribers are notified only once for all changes up to the first `await`.
@@ -159,10 +164,11 @@ export class WebphoneEventHandlerService {
         );
         break;
       case 'CommandFailed':
-        this.webphoneCallStateService.updateTransferring(callid, false);
         // The failed command may have been meant for the consultation, which uses the same session.
         for (const id of [callid, call.consultativeReferenceId]) {
-          if (id) this.webphoneCallStateService.updateCanSwitch(id, true);
+          if (!id) continue;
+          this.webphoneCallStateService.updateCanSwitch(id, true);
+          this.webphoneCallStateService.updateIdleReason(id, null);
         }
         this.toast.openDefaultError();
         break;

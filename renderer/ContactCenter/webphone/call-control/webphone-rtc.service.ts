@@ -239,7 +239,8 @@ export class WebphoneRtcService {
     if (!willDialAgain) {
       transaction(() => {
         this.webphoneCallStateService.updateIdleDate(callid);
-        this.webphoneCallStateService.updateIdleReason(callid, mapIdleReason(cause), originator);
+        const idleReason = { name: mapIdleReason(cause), origin: originator };
+        this.webphoneCallStateService.updateIdleReason(callid, idleReason);
       });
     }
     await this.webphoneEventHandlerService.onCallIdle(callid);

@@ -128,6 +128,20 @@ export type CallInfoMessage = {
   cstate?: CallStateInfo;
 };
 
+const failureEvents: readonly CallEventName[] = [
+  'CommandFailed',
+  'DialFailed',
+  'NumberUnreachable',
+];
+
+/** Whether the platform reports that a command failed or that a number could not be reached. */
+export function isFailureMessage({ cfreport, cevent, cstate }: CallInfoMessage): boolean {
+  if (cfreport) return true;
+  if (cevent) return failureEvents.includes(cevent.event_name);
+  const reason = cstate?.state_change_reason_name;
+  return reason === 'NumberUnreachable' || reason === 'CallToSelf';
+}
+
 /** Parses the body of an INFO request. Throws if it is not a JSON object. */
 export function parseCallInfoMessage(body: string, callid: string): CallInfoMessage {
   const parsedBody = parseObject(body);

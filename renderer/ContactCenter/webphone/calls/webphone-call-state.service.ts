@@ -14,14 +14,14 @@ import { PartyHelper } from './party-helper';
 import type {
   CallCampaign,
   CallCampaignStatus,
+  CallIdleReason,
   CallParty,
   CallSupervision,
-  IdleReason,
   WebphoneCall,
 } from './webphone-call.model';
 import { WebphoneCallQuery } from './webphone-call.query';
 import { WebphoneCallStore } from './webphone-call.store';
-import type { SipOriginator, SipSession } from '../sip/sip.model';
+import type { SipSession } from '../sip/sip.model';
 import { WebphoneCallInternalService } from './webphone-call-internal.service';
 
 export type AddCallRequest = { setActiveCall?: boolean } & (
@@ -157,8 +157,8 @@ export class WebphoneCallStateService {
     if (mediaStream) releaseMediaStream(mediaStream);
   }
 
-  updateIdleReason(callid: string, name: IdleReason, origin: SipOriginator): void {
-    this.store.update(callid, { idleReason: { name, origin } });
+  updateIdleReason(callid: string, idleReason: CallIdleReason | null): void {
+    this.store.update(callid, { idleReason });
   }
 
   updateParentReference(callid: string, parentReferenceId: string | null): void {

@@ -170,13 +170,18 @@ export class WebphoneCallMethodsController {
     return this.showUnexpectedError(this.webphoneCallMethodsService.answer(request));
   }
 
-  hangup(request: HangupRequest): Promise<void> {
+  async hangup(request: HangupRequest): Promise<void> {
     const call = this.webphoneCallQuery.getCall(request.callid);
-    const idleReason = call && getHangupReason(call, request);
-    if (idleReason) {
-      this.webphoneCallStateService.updateIdleReason(call.callid, idleReason, 'local');
+    const name = call && getHangupReason(call, request);
+    if (name) {
+      this.webphoneCallStateService.updateIdleReason(call.callid, { name, origin: 'local' });
     }
-    return this.webphoneCallMethodsService.hangup(request);
+    try {
+      await this.showUnexpectedError(this.webphoneCallMethodsService.hangup(request));
+    } catch (error) {
+      if (name) this.webphoneCallStateService.updateIdleReason(call.callid, null);
+      throw error;
+    }
   }
 
   /** Sends the digits as tones, one after another, even if the user presses the keys faster. */

@@ -106,11 +106,13 @@ export class WebphoneInteractionsService {
   }
 
   private refreshCalls(interactionIds: readonly string[]): void {
-    const calls = this.webphoneCallQuery.getAll();
-    if (calls.length === 0) return; // Skips the loop below, which can take long
+    if (this.webphoneCallQuery.getCount() === 0) return; // Skips the loop below, which can take long
     for (const id of interactionIds) {
       const interaction = this.interactionsQuery.getEntity(id);
-      if (interaction) this.handleCallsFromInteractions(interaction, calls);
+      if (!interaction) continue;
+      // Read the calls again each time. Otherwise the second client of a conference would undo the
+      // update of the first.
+      this.handleCallsFromInteractions(interaction, this.webphoneCallQuery.getAll());
     }
   }
 }

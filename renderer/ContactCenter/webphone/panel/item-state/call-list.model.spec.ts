@@ -57,6 +57,12 @@ it.each([
     'hidden',
   ],
   [
+    'keeps a half-typed number when the user returns from a consultation',
+    [createCall({ detailsType: 'consult' }), answered],
+    typing,
+    'hidden',
+  ],
+  [
     'is removed for an outgoing call, with the number that was dialled',
     [createCall()],
     typing,

@@ -66,6 +66,8 @@ export function getIdleCardVisibility(
   const isUnanswered = isIncomingCall(firstCall) && !wasAnswered(firstCall);
   const hasOnlyUnansweredCall = calls.length === 1 && isUnanswered;
   if (isLarge && hasOnlyUnansweredCall) return 'shown';
-  const mustKeepTypedNumber = phoneNumber !== '' && !isOutgoingCall(firstCall);
+  const isConsultation = firstCall.detailsType === 'consult';
+  const wasDialledOnCard = isOutgoingCall(firstCall) && !isConsultation;
+  const mustKeepTypedNumber = phoneNumber !== '' && !wasDialledOnCard;
   return mustKeepTypedNumber ? 'hidden' : 'gone';
 }
