@@ -632,6 +632,28 @@ test("deleted business numbers and agents don't count for a campaign", async ({ 
   await expect(saveButton(page)).toBeDisabled();
 });
 
+test('a campaign keeps its coverage score when the user selects a business number again', async ({
+  page,
+  cloud,
+}) => {
+  const { campaignId, generalSettings } = findByName(cloud, readyName);
+  // Selecting this number again changes the order of the numbers.
+  expect(generalSettings.businessNumbers?.[0]).toEqual({ number: '+15125550177' });
+  await openEditor(page, cloud, campaignId);
+  const option = page.getByRole('checkbox', { name: '+1 512 555 0177' });
+  await option.uncheck();
+  const newScore = page.waitForResponse(
+    (response) =>
+      response.url().endsWith('/score/calculate') &&
+      !!response.request().postData()?.includes('+15125550177'),
+  );
+  await option.check();
+  await newScore;
+  await saveButton(page).click();
+  await expect(rowOf(page, readyName)).toBeVisible();
+  expect(savesOf(cloud)[0]?.localPresenceCoverage).toMatchObject({ uncoveredTotal: 4 });
+});
+
 test("the user can download the area codes that the selected numbers don't cover", async ({
   page,
   cloud,

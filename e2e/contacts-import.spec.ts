@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { dragOver, drop, readDownload } from './controls.ts';
+import { dragFile, readDownload } from './controls.ts';
 import { expect, test } from './page.ts';
 
 const header = 'First Name,Middle Name,Last Name,E-mail Address,Notes,Phone 1,Phone 2,Phone 3';
@@ -16,10 +16,14 @@ const openZone = async (page: Page) => {
 /** Drops a CSV file with these rows on the upload zone. */
 async function dropClients(page: Page, rows: string[]): Promise<void> {
   const buffer = Buffer.from([header, ...rows].join('\n'));
-  const file = { name: 'clients.csv', mimeType: 'text/csv', buffer };
-  await dragOver(page.locator('app-contact-upload .zone'), file);
-  await expect(page.getByText('Drop your files here')).toBeVisible();
-  await drop(page.locator('app-contact-upload .cover'), file);
+  const heading = page.locator('app-contact-upload').getByRole('heading');
+  const drag = await dragFile(heading, { name: 'clients.csv', buffer });
+  const readTextDuringDrag = async () => {
+    await drag.moveTo(heading);
+    return heading.innerText();
+  };
+  await expect.poll(readTextDuringDrag).toBe('Drop your files here');
+  await drag.drop();
 }
 
 test('an import offers the rejected rows as a file, and can be undone', async ({ page, logIn }) => {

@@ -1,5 +1,5 @@
-import type { Download, Locator, Page } from '@playwright/test';
-import { readFile } from 'node:fs/promises';
+import { type Download, type Locator, type Page, test } from '@playwright/test';
+import { readFile, writeFile } from 'node:fs/promises';
 import { expect } from './page.ts';
 
 export const button = (scope: Page | Locator, name: string | RegExp): Locator =>
@@ -15,29 +15,45 @@ export async function answerDialog(page: Page, name: string): Promise<void> {
   await expect(dialog).toBeHidden();
 }
 
-export type DraggedFile = { name: string; mimeType: string; buffer: Buffer };
+type DraggedFile = { name: string; buffer: Buffer };
+type Drag = { moveTo: (target: Locator) => Promise<void>; drop: () => Promise<void> };
 
-async function drag(target: Locator, event: 'dragover' | 'drop', file: DraggedFile): Promise<void> {
-  const { name, mimeType: type, buffer } = file;
-  const dataTransfer = await target.page().evaluateHandle(
-    ({ name, type, text }) => {
-      const data = new DataTransfer();
-      data.items.add(new File([text], name, { type }));
-      return data;
+/**
+ * Drags a file from outside the browser onto an element. These are real drag events, because
+ * synthetic ones would also deliver a drop that the browser refuses.
+ */
+export async function dragFile(target: Locator, { name, buffer }: DraggedFile): Promise<Drag> {
+  const path = test.info().outputPath(name);
+  await writeFile(path, buffer);
+  const data = { items: [], files: [path], dragOperationsMask: 1 };
+  const devTools = await target.page().context().newCDPSession(target.page());
+  const send = async (type: 'dragEnter' | 'dragOver' | 'drop', position: Position) => {
+    await devTools.send('Input.dispatchDragEvent', { type, ...position, data });
+  };
+  let position = await findCenter(target);
+  await send('dragEnter', position);
+  return {
+    moveTo: async (newTarget) => {
+      position = await findCenter(newTarget);
+      await send('dragOver', position);
     },
-    { name, type, text: buffer.toString() },
-  );
-  await target.dispatchEvent(event, { dataTransfer });
+    drop: () => send('drop', position),
+  };
 }
 
-/** Drags a text file over an element without dropping it. */
-export const dragOver = (target: Locator, file: DraggedFile): Promise<void> =>
-  drag(target, 'dragover', file);
+type Position = { x: number; y: number };
 
-/** Drops a text file on an element. */
+async function findCenter(element: Locator): Promise<Position> {
+  await element.scrollIntoViewIfNeeded();
+  const box = await element.boundingBox();
+  if (!box) throw new Error('The element is not visible');
+  return { x: box.x + box.width / 2, y: box.y + box.height / 2 };
+}
+
+/** Drops a file on an element. */
 export async function drop(target: Locator, file: DraggedFile): Promise<void> {
-  await drag(target, 'dragover', file);
-  await drag(target, 'drop', file);
+  const drag = await dragFile(target, file);
+  await drag.drop();
 }
 
 export const readDownload = async (download: Download): Promise<string> =>

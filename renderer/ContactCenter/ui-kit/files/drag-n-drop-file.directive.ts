@@ -7,6 +7,8 @@ export type DroppedFile = { file: File; url: SafeUrl };
 @Directive({
   selector: '[appDragNDropFile]',
   host: {
+    // Otherwise, the browser refuses a file that is dropped right after entering an element.
+    '(dragenter)': 'reportDrag($event)',
     '(dragover)': 'reportDrag($event)',
     '(dragleave)': 'endDrag($event)',
     '(drop)': 'emitDroppedFiles($event)',

@@ -1,6 +1,6 @@
 import { booleanAttribute, Component, inject, input, output } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
-import { map, merge, of, Subject, switchMap, timer } from 'rxjs';
+import { outputFromObservable, toSignal } from '@angular/core/rxjs-interop';
+import { filter, map, merge, of, share, Subject, switchMap, timer } from 'rxjs';
 import { DragNDropFileDirective } from './drag-n-drop-file.directive';
 
 /** If there is no new drag event for this long, the drag has ended. */
@@ -13,9 +13,9 @@ const DRAG_END_MS = 500;
   template: `
     <ng-content />
     @if (isDragging()) {
-      <!-- Covers the content. Otherwise the drag would seem to end whenever the pointer enters
-           another element. -->
-      <div class="cover"></div>
+      <!-- Receives all further drag events. If the content received them, a drop would be lost when
+           the content changes under the pointer. -->
+      <div class="cover" (dragleave)="draggedTypes.next(null)"></div>
     }
   `,
   styles: `
@@ -32,33 +32,28 @@ const DRAG_END_MS = 500;
 })
 export class FileDropZoneComponent {
   readonly disabled = input(false, { transform: booleanAttribute });
-  /** Emits the media types of the dragged files, and null when the drag ends. */
-  readonly dragFile = output<string[] | null>();
   /** Emits only the first file if the user drops several. */
   readonly dropped = output<File>();
 
-  private readonly drags = new Subject<boolean>();
-  readonly isDragging = toSignal(
-    this.drags.pipe(
-      switchMap((isOn) =>
-        isOn ? merge(of(true), timer(DRAG_END_MS).pipe(map(() => false))) : of(false),
-      ),
+  protected readonly draggedTypes = new Subject<string[] | null>();
+  private readonly currentTypes$ = this.draggedTypes.pipe(
+    filter(() => !this.disabled()),
+    switchMap((types) =>
+      types?.length ? merge(of(types), timer(DRAG_END_MS).pipe(map(() => null))) : of(null),
     ),
-    { initialValue: false },
+    share(),
   );
+  /** Emits the media types of the dragged files, and null when the drag ends. */
+  readonly dragFile = outputFromObservable(this.currentTypes$);
+  readonly isDragging = toSignal(this.currentTypes$.pipe(map((types) => types !== null)), {
+    initialValue: false,
+  });
 
   constructor() {
-    const { dragOver, dragLeave, files } = inject(DragNDropFileDirective);
-    dragOver.subscribe((types) => this.reportDrag(types));
-    dragLeave.subscribe(() => this.reportDrag(null));
+    const { dragOver, files } = inject(DragNDropFileDirective);
+    dragOver.subscribe((types) => this.draggedTypes.next(types));
     files.subscribe(([first]) => {
       if (first && !this.disabled()) this.dropped.emit(first.file);
     });
-  }
-
-  private reportDrag(types: string[] | null): void {
-    if (this.disabled()) return;
-    this.drags.next(!!types?.length);
-    this.dragFile.emit(types);
   }
 }

@@ -1,4 +1,4 @@
-import { Component } from '@angular/core';
+import { Component, signal } from '@angular/core';
 import { BlockWrapperComponent } from '@ui-kit/files/block-wrapper.component';
 import { FileAttachmentSComponent } from '@ui-kit/files/file-attachment-s.component';
 import { FileDropZoneComponent } from '@ui-kit/files/file-drop-zone.component';
@@ -31,7 +31,14 @@ const extensions = ['txt', 'wav', 'docx', 'csv', 'pdf', 'zip', 'png', 'dwg'];
       <app-block-wrapper [autoHideCloseButton]="false"><p>At rest</p></app-block-wrapper>
       <app-block-wrapper active><p>Under a dragged file</p></app-block-wrapper>
       <app-block-wrapper error><p>With an error</p></app-block-wrapper>
-      <app-file-drop-zone><p>Drop a file here</p></app-file-drop-zone>
+      <app-file-drop-zone #zone="dropZone" (dropped)="droppedFile.set($event)">
+        @if (zone.isDragging()) {
+          <p>Release the file</p>
+        } @else {
+          <p>Drop a file here</p>
+        }
+        <p>{{ droppedFile()?.name }}</p>
+      </app-file-drop-zone>
     </div>
   `,
   styles: `
@@ -46,4 +53,5 @@ const extensions = ['txt', 'wav', 'docx', 'csv', 'pdf', 'zip', 'png', 'dwg'];
 })
 export class FilesDemoComponent {
   protected readonly names = extensions.map((extension) => `Invoice 2041.${extension}`);
+  protected readonly droppedFile = signal<File | null>(null);
 }

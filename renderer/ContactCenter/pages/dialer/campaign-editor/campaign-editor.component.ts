@@ -7,7 +7,7 @@ import {
   PowerDialerRouteTokens,
 } from '@core/routing/power-dialer-route-tokens';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
-import { deepEqual } from '@core/utils/object-utils.model';
+import { arraysEqual } from '@core/utils/array-utils.model';
 import type {
   Campaign,
   CampaignState,
@@ -62,7 +62,11 @@ function collectWarnings(
 
 const hasSameListAndNumbers = (left: Campaign, right: Campaign): boolean =>
   left.recordLists[0] === right.recordLists[0] &&
-  deepEqual(left.generalSettings.businessNumbers, right.generalSettings.businessNumbers);
+  arraysEqual(
+    left.generalSettings.businessNumbers ?? [],
+    right.generalSettings.businessNumbers ?? [],
+    { ignoreOrder: true },
+  );
 
 /** Edits one campaign. Changes are lost when the user leaves without saving. */
 @Component({

@@ -42,7 +42,9 @@ const outOfLinesLimit = { linesLimit: 50_000 };
 const resultingFile = { blob: new Blob(), name: 'a', mimeType: '' };
 
 function setUp() {
-  const updateBeforeUnloadValue = vi.fn();
+  const unfinishedWork = new Map<string, boolean>();
+  const updateBeforeUnloadValue = (name: string, isUnfinished: boolean) =>
+    void unfinishedWork.set(name, isUnfinished);
   TestBed.configureTestingModule({
     providers: [fake(WindowUnloadController, { updateBeforeUnloadValue })],
   });
@@ -54,7 +56,7 @@ function setUp() {
     importer,
     modalService,
     questions,
-    isPageKept: () => updateBeforeUnloadValue.mock.lastCall?.[1],
+    isPageKept: () => [...unfinishedWork.values()].includes(true),
     answer: (result: object) =>
       importer.sent.at(-1)?.answer.next({ success: false, importedAmount: 0, ...result }),
     toasts: () =>
@@ -123,6 +125,17 @@ it('aborts the request when it is cancelled', () => {
   importer.cancel();
   expect(importer.sent[0]?.answer.observed).toBe(false);
   expect([importer.isImporting(), isPageKept()]).toEqual([false, false]);
+});
+
+it('keeps the page open for a long import while a later editor finishes a short one', () => {
+  const { importer, isPageKept, answer } = setUp();
+  importer.import(job);
+  const laterImporter = TestBed.runInInjectionContext(() => new TestImporter());
+  laterImporter.import(job);
+  laterImporter.cancel();
+  expect(isPageKept()).toBe(true);
+  answer({ success: true, importedAmount: 3 });
+  expect(isPageKept()).toBe(false);
 });
 
 it.each<[string, object, string[], number]>([

@@ -59,6 +59,8 @@ const changedTexts = {
     'No records were imported because this list no longer exists. Upload your file to a new list instead.',
 };
 
+let nextImporterId = 0;
+
 /**
  * Imports files into one kind of list, and shows the result even if the user has opened another
  * page. Offers to import only part of a file that is too long, and to download rejected rows.
@@ -78,6 +80,8 @@ export abstract class ListImporter<Job extends ListImportJob> {
   private readonly modalService = inject(ModalService);
   private readonly windowUnloadController = inject(WindowUnloadController);
 
+  /** An import may still be running when the next editor creates another importer. */
+  private readonly importerId = nextImporterId++;
   private readonly _running = signal<readonly Job[]>([]);
   protected readonly running = this._running.asReadonly();
   readonly isImporting = computed(() => this.running().length > 0);
@@ -131,7 +135,8 @@ export abstract class ListImporter<Job extends ListImportJob> {
 
   private setRunning(jobs: readonly Job[]): void {
     this._running.set(jobs);
-    this.windowUnloadController.updateBeforeUnloadValue(this.unloadKey, jobs.length > 0);
+    const unloadKey = `${this.unloadKey}-${this.importerId}`;
+    this.windowUnloadController.updateBeforeUnloadValue(unloadKey, jobs.length > 0);
   }
 
   private processResult(job: Job, result: ListUploadResult, acceptedLimit?: number): void {

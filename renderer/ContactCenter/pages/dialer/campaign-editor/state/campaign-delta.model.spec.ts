@@ -1,4 +1,5 @@
 import type { Campaign } from '@data/campaigns/campaign.model';
+import type { DispositionAssignment } from '@data/dispositions/disposition.model';
 import {
   applyDelta,
   type CampaignDelta,
@@ -64,6 +65,10 @@ it('reports no change when the user has set a value back', () => {
 describe('a save after a colleague has saved', () => {
   const day = { isEnabled: true, isFullDay: false, start: '08:00:00', end: '21:00:00' };
   const settings = { wrapUpTimeSecs: 5, maxRingTimeSecs: 25 };
+  const retryAfter = (retryPeriodSec: number): DispositionAssignment => ({
+    resultCode: 'RetryCustom',
+    customRetryConfig: { retryPeriodSec, maxAttemptsPerRecord: 3 },
+  });
   const campaignBeforeEdit = {
     name: 'Spring',
     state: 'Ready',
@@ -78,7 +83,7 @@ describe('a save after a colleague has saved', () => {
       businessHours: { timezone: 'UTC', weekSchedule: [day, day, day] },
     },
     dialerSettings: {
-      dispositionAssignments: { sold: { resultCode: 'Final' }, lost: { resultCode: 'Final' } },
+      dispositionAssignments: { sold: { resultCode: 'Final' }, lost: retryAfter(60) },
       previewDialingSettings: settings,
     },
   } as unknown as Campaign;
@@ -135,6 +140,16 @@ describe('a save after a colleague has saved', () => {
           previewDialingSettings: { wrapUpTimeSecs: 60, maxRingTimeSecs: 30 },
         },
       },
+    ],
+    [
+      'restores all retry rules of a disposition that the colleague has removed and the user has changed',
+      { dialerSettings: { dispositionAssignments: {} } },
+      {
+        dialerSettings: {
+          dispositionAssignments: { sold: { resultCode: 'Final' }, lost: retryAfter(120) },
+        },
+      },
+      { dialerSettings: { dispositionAssignments: { lost: retryAfter(120) } } },
     ],
   ])('%s', (_, theirs, own, expected) => {
     const saved = mergeChanges(

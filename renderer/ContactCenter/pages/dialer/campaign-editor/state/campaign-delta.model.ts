@@ -119,7 +119,7 @@ function mergeValues(
 ): unknown {
   if (deepEqual(valueBeforeEdit, editedValue)) return storedValue;
   if (isPlainObject(editedValue)) {
-    return mergeObjects(storedValue ?? {}, valueBeforeEdit ?? {}, editedValue);
+    return mergeObjects(storedValue, valueBeforeEdit ?? {}, editedValue);
   }
   if (Array.isArray(editedValue)) {
     return mergeLists(storedValue ?? [], valueBeforeEdit ?? [], editedValue);
@@ -132,6 +132,7 @@ function mergeObjects(
   objectBeforeEdit: unknown,
   editedObject: Record<string, unknown>,
 ): Record<string, unknown> {
+  // If a colleague has removed the object, its unchanged values are needed too.
   if (!isPlainObject(storedObject) || !isPlainObject(objectBeforeEdit)) return editedObject;
   const mergedObject: Record<string, unknown> = {};
   for (const key of Object.keys({ ...storedObject, ...objectBeforeEdit, ...editedObject })) {
