@@ -88,7 +88,7 @@ export default async function rolesFigures(): Promise<Figure[]> {
     const tasksWhileListing = await countLongTasks(page, () => simulateEvents(page, cloud));
     const assignButton = '.add button';
     const candidatesTime = await measureBest(ROUNDS, async () => {
-      await openRole('Team 7'); // Resets the selection of the last round.
+      await openRole('Team 7'); // Resets the selection from the previous round.
       await openRole('Senior agent');
       await page.locator(assignButton).click({ trial: true });
       return measureChange(page, { click: assignButton, shown: 'app-user-option' });

@@ -50,7 +50,7 @@ const collectGarbage: () => void = runInNewContext('gc');
 
 /** Returns the time of a single update in ms. */
 function measureUpdate(store: ContactsStore): number {
-  // Otherwise, garbage from creating the store would be collected during the updates.
+  // Creating the store has left garbage. Collecting it during the updates would slow them down.
   collectGarbage();
   const count = store.getCount();
   const update = (run: number) =>

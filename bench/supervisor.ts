@@ -17,7 +17,7 @@ async function openDashboard(page: Page, cloud: Cloud): Promise<void> {
 /** Returns the time from the first click on "Statuses" until the board is drawn. */
 async function measureBoard(page: Page): Promise<number> {
   const callsTab = page.getByRole('tab', { name: /^Calls/ });
-  await callsTab.click(); // Otherwise, the page would open "Statuses" again after the reload.
+  await callsTab.click(); // After the reload, this tab opens again.
   await page.reload();
   await callsTab.waitFor();
   await page.waitForTimeout(5000); // Gives the page time to load the clients.

@@ -71,7 +71,7 @@ test('every page and component can be used by keyboard and screen reader', async
     pages.delete(path);
   }
   for (const path of [...pages, ...workbench]) {
-    await page.goto('about:blank'); // Otherwise the previous page is still visible.
+    await page.goto('about:blank'); // Removes the previous page.
     await page.goto(`${cloud.address}/ContactCenter/${path}`);
     await page.locator('h1').first().waitFor({ state: 'attached' });
     await page.waitForLoadState('networkidle');
@@ -101,7 +101,7 @@ test('the softphone with two calls works by keyboard and screen reader, also its
   await press(page, 'Add to Call');
   await softphone(page).getByRole('textbox', { name: 'Phone number' }).fill('512');
   await softphone(page).getByRole('listitem').first().waitFor();
-  await page.mouse.move(0, 0); // Otherwise a tooltip covers the keys.
+  await page.mouse.move(0, 0); // Closes a tooltip that covers the keys.
   await expect(page.getByRole('tooltip')).toHaveCount(0);
   expect.soft(await findViolations(page), 'search').toEqual([]);
 });

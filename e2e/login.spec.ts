@@ -79,7 +79,7 @@ test('ten requests with an expired access token cause only one refresh', async (
 test('a refused refresh falls back to the web token', async ({ page, cloud, logIn }) => {
   await logIn();
   const address = page.url();
-  await page.goto('about:blank'); // Otherwise this page's requests would be counted too.
+  await page.goto('about:blank'); // Stops this page from sending further requests.
   cloud.control.refuseTokens(['access', 'refresh']);
   cloud.control.forgetRequests();
   await page.goto(address);

@@ -475,7 +475,7 @@ test('an invitation offers only roles that the manager may assign', async ({
 }) => {
   const source = cloud.scenario.roles.get('TenantManager');
   if (!source) throw new Error('There are no managers');
-  // These managers have all rights of an agent, but may invite only members with custom roles.
+  // These managers have all of an agent's rights, but may invite only members with custom roles.
   const users = { forRoles: ['custom'], operations: ['view', 'invite', 'edit'] };
   cloud.scenario.roles.set('TenantManager', { ...source, users });
   await logIn('TenantManager');

@@ -44,7 +44,7 @@ const listListeners = ({ control }: Cloud): string[] =>
 export const waitForEvents = (cloud: Cloud, pages: number): Promise<void> =>
   expect.poll(() => listListeners(cloud)).toHaveLength(pages);
 
-/** For journeys in an ordinary browser, without the desktop client. */
+/** For tests in an ordinary browser, without the desktop client. */
 export const test = base.extend<PageFixtures>({
   launchOptions: [
     async ({}, use) => use({ executablePath: findChromium(), args: localPageSwitches }),

@@ -59,7 +59,8 @@ async function completeIndex(script: string): Promise<void> {
 
 const launcher = await findLauncher();
 const cloud = await startLocalCloud();
-// Makes other commands build the page again, because this build contains the reload script.
+// The page that is built below contains the reload script. Without the stamp, tests and other
+// commands build the page again instead of using this one.
 await rm(join(root, 'dist', 'stamp.json'), { force: true });
 await rm(index, { force: true });
 const builder = start(binary('ng'), ['build', '--configuration', 'development', '--watch'], {

@@ -10,7 +10,7 @@ export type Bench = () => Figure[] | Promise<Figure[]>;
  */
 export function measure(work: (run: number) => void, { samples = 50, repeat = 1 } = {}): number {
   const times: number[] = [];
-  const warmUpSamples = samples; // During these, the code is still being optimised.
+  const warmUpSamples = samples; // During the warm-up, the engine optimises the code.
   for (let sample = 0; sample < warmUpSamples + samples; sample += 1) {
     const firstRun = sample * repeat;
     const start = performance.now();

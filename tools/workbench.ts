@@ -59,7 +59,7 @@ async function takeScreenshots(sections: string[]): Promise<void> {
     const allSections = undefined;
     for (const section of sections.length > 0 ? sections : [allSections]) {
       for (const address of sectionAddresses(section)) {
-        await page.setViewportSize({ width, height: 900 }); // Undoes the height of the last page.
+        await page.setViewportSize({ width, height: 900 }); // Undoes the previous page's height.
         await page.goto(site.url + address);
         await page.reload(); // When only the hash changes, `goto` doesn't load the page again.
         const content = page.locator('.demo-page');

@@ -64,8 +64,9 @@ export class BrowserWindow extends EventEmitter implements Pick<ElectronWindow, 
       onTitle: (title) => {
         const keepsHostTitle = emitEvent(this, 'page-title-updated', {}, title, true);
         if (!keepsHostTitle) this.title = title;
-        // Chromium shows the page's title in the title bar, so the page gets the host's title. In
-        // tests, the page keeps its own title, because the tests check it.
+        // The host keeps its own title for the window, but Chromium's title bar always shows the
+        // page's title. So replace the page's title with the host's, except in tests, which check
+        // the page's title.
         else if (isUsedByPerson) this.webContents.setTitle(this.title);
       },
     });

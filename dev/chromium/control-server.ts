@@ -53,7 +53,7 @@ function findNotification(title: string): Notification {
 }
 
 /**
- * Simulates actions of the user or the operating system. Each action takes a string, such as a menu
+ * Simulates actions by the user or the operating system. Each action takes a string, such as a menu
  * label.
  */
 const simulatedActions = {

@@ -14,7 +14,7 @@ async function findFreePort(): Promise<number> {
 }
 
 /**
- * Simulates actions of the user and the operating system in an application that runs in another
+ * Simulates actions by the user and the operating system in an application that runs in another
  * process.
  */
 class Desktop {
@@ -84,7 +84,7 @@ export class StartedApplication {
 
   /** Kills the process, even if a page has unsaved changes. */
   async end(): Promise<void> {
-    this.process.kill('SIGKILL'); // This also ends the browser.
+    this.process.kill('SIGKILL'); // The browser then quits too.
     await this.ended;
     await this.browser?.close();
   }

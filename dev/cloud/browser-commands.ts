@@ -11,7 +11,7 @@ const configFile = join(import.meta.dirname, '../../renderer/ContactCenter/app.c
 type Purpose = 'calls' | 'data';
 const runningClouds = new Map<Purpose, Promise<Cloud>>();
 
-/** Returns the cloud for this purpose. The first test that needs the cloud starts it. */
+/** Returns the cloud for `purpose`, and starts it on the first call. */
 function getCloud(purpose: Purpose): Promise<Cloud> {
   const cloud = runningClouds.get(purpose) ?? startCloud();
   runningClouds.set(purpose, cloud);

@@ -20,7 +20,7 @@ const remarksOn = ({ hasTwoFactor, onboardingState, access, roleId }: User): str
 export function describeLogins({ users, roles }: Scenario): string {
   const toRoleName = ({ roleId }: User) => {
     const role = roles.get(roleId);
-    const hasReadableId = role?.isDefault; // Such as "TenantAgent". Other ids are guids.
+    const hasReadableId = role?.isDefault; // "TenantAgent", for example. Other ids are guids.
     return hasReadableId ? roleId : role?.name;
   };
   const allUsers = [...users.values()];

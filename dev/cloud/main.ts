@@ -7,7 +7,10 @@ const { values } = parseArgs({
     port: { type: 'string', default: '4300' },
     'secure-port': { type: 'string', default: '4301' },
     scenario: { type: 'string', default: 'company' },
-    /** The number of simulated events per second: new calls, steps of live calls, and messages. */
+    /**
+     * The number of simulated events per second. An event is a new message or call, or a change to
+     * a live call.
+     */
     activity: { type: 'string', default: '0.3' },
   },
 });

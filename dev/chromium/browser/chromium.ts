@@ -84,7 +84,7 @@ function startBrowserProcess(
 ): ChildProcess {
   const path = findChromium();
   if (path === undefined) throw new Error('No Chromium, Chrome or Edge was found.');
-  // Ctrl+C in a terminal should only reach the host, which then ends the browser.
+  // Ctrl+C in a terminal should only reach the host, which then closes the browser.
   const detached = platform !== 'win32';
   return spawn(path, [...createChromiumSwitches(dataFolder), ...windowSwitches], {
     stdio,
@@ -128,7 +128,7 @@ async function startBrowser(
 
 /**
  * Resolves the promises of `pendingTargetIds` when windows open, or rejects them when the browser
- * ends.
+ * quits.
  */
 function settlePendingTargetIds(connection: DevToolsConnection): void {
   connection.browser.on('close', () => {
@@ -145,10 +145,7 @@ function settlePendingTargetIds(connection: DevToolsConnection): void {
 }
 
 const placeholderStart = 'data:text/html,<body ';
-/**
- * Returns whether the URL belongs to the placeholder page of a new window, which is shown until the
- * host loads a page.
- */
+/** Returns whether this is the URL of the placeholder page that a new window shows at first. */
 export const isPlaceholderPage = (url: string): boolean => url.startsWith(placeholderStart);
 
 /** Opens a tiny window without an address bar or tabs. */
@@ -194,7 +191,7 @@ async function openInSharedBrowser(
 
 function handleFailedStart(error: unknown): void {
   console.error('[Chromium]: It does not start.', error);
-  // Otherwise, the exit code would be 0, because the host quits normally when its windows close.
+  // The host now quits normally, so it needs an exit code that reports the failure.
   process.exitCode = 1;
   browserConnection = undefined;
 }
@@ -220,7 +217,7 @@ export function openInBrowser(address: string): void {
 /** Closes the browser and gives it up to 5 seconds to save the data of its pages. */
 export async function endChromium(): Promise<void> {
   const connection = await browserConnection?.catch(() => undefined);
-  // The browser may already have ended.
+  // The browser may already have quit.
   await connection?.browser.send('Browser.close').catch(() => undefined);
   await Promise.race([browserExit, sleep(5000)]);
 }

@@ -71,7 +71,7 @@ export class DevToolsSession {
 
 /**
  * The connection to Chromium's debugging pipe. Each message is JSON text that ends with a zero
- * byte. Closing the pipe ends the browser.
+ * byte. Chromium quits when the pipe is closed.
  */
 export class DevToolsConnection {
   readonly browser = new DevToolsSession(this);
@@ -93,7 +93,7 @@ export class DevToolsConnection {
       }
     });
     input.on('close', () => this.close());
-    output.on('error', () => this.close()); // The browser ended during a write.
+    output.on('error', () => this.close()); // The browser quit during a write.
   }
 
   attach(sessionId: string): DevToolsSession {

@@ -13,7 +13,7 @@ const ownSwitches = [
   '--password-store=basic',
   '--use-mock-keychain',
   '--autoplay-policy=no-user-gesture-required',
-  '--test-type', // This suppresses the warning about switches.
+  '--test-type', // Suppresses the warning about unsupported switches.
   ...(process.getuid?.() === 0 ? ['--no-sandbox'] : []),
   ...(hasDisplay
     ? []

@@ -40,7 +40,8 @@ function reportTitle(report: (message: PageReport) => void): void {
 
 /**
  * Returns the script that runs first in every frame. Only the main frame gets the host's bridge
- * script. The functions are passed as text, so they can't use imports or outer variables.
+ * script. The script contains the source code of functions such as `reportTitle`, so these
+ * functions can't use imports or outer variables.
  */
 export function createPageScript(bridgeScript = ''): string {
   const runBridgeScript = `(require, module, exports, window, globalThis, console) => {${bridgeScript}\n}`;

@@ -188,7 +188,7 @@ export class WebContents extends EventEmitter implements Pick<ElectronWebContent
     const source = createPageScript(this.owner.bridgeScript);
     await Promise.all([
       page.send('Page.enable'),
-      page.send('Runtime.enable'), // Otherwise, Chromium doesn't report calls to the binding.
+      page.send('Runtime.enable'), // Makes Chromium report calls to the binding.
       page.send('Runtime.addBinding', { name: pageBinding }),
       page.send('Page.addScriptToEvaluateOnNewDocument', { source }),
       page.send('Fetch.enable', {
@@ -206,8 +206,8 @@ export class WebContents extends EventEmitter implements Pick<ElectronWebContent
     const mayPageClose = emitEvent(this, 'will-prevent-unload');
     if (!mayPageClose) this.owner.onStay();
     const hasHostAskedUser = questions.length > questionCountBefore;
-    // Nobody can see the host's simulated dialog, so a person answers Chromium's own dialog
-    // instead.
+    // The host's question is only simulated and never appears on the screen. If a person is using
+    // the application, Chromium's own dialog asks them instead.
     const isChromiumAskingUser = isUsedByPerson && hasHostAskedUser;
     if (isChromiumAskingUser) return;
     const closeDialog = async ({ page }: ChromiumWindow) => {

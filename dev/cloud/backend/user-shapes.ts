@@ -11,8 +11,8 @@ export const emergencyAddress = record({
 });
 
 /**
- * The format in which requests contain the business numbers that a user may use. Responses contain
- * an object for each number instead of a string.
+ * Requests use this format to say which business numbers a user may use. In responses, each number
+ * is an object instead of a string.
  */
 export const numberAccess = record({ all: flag, calls: listOf(phone), messages: listOf(phone) });
 

@@ -196,7 +196,7 @@ export function addConsoleRoutes(service: Service): void {
   );
   onSecondStep('POST', '/Panel/Login/2fa-reset-confirm', (request, user) => {
     scenario.users.set(user.guid, { ...user, hasTwoFactor: false });
-    return redirect(request.path); // Otherwise the links for other languages wouldn't work.
+    return redirect(request.path); // Opens a page that can be reloaded in another language.
   });
   onSecondStep('GET', '/Panel/Login/2fa-reset-confirm', (request) =>
     showPage(request, (texts) => ({

@@ -46,7 +46,10 @@ export type CloudControl = {
   /** Revokes all tokens of these kinds that have been issued so far. */
   refuseTokens: (kinds: TokenKind[]) => void;
   setAccessTokenLifetime: (seconds: number) => void;
-  /** Simulates new calls, steps of live calls, and messages. The default is 0 events per second. */
+  /**
+   * Simulates this many events per second, such as a new message or a change to a live call. The
+   * default is 0.
+   */
   setActivity: (eventsPerSecond: number) => void;
   /** Creates a call that appears in lists but doesn't ring. Returns the call's guid. */
   startCall: (call: StartedCall) => string;

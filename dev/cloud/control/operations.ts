@@ -15,7 +15,7 @@ export function serveOperations<T extends Operations<T>>(
   }
 }
 
-/** Returns an object that calls the operations of a cloud in another process. */
+/** Returns an object that calls the operations of a simulated cloud in another process. */
 export function connectOperations<T extends Operations<T>>(address: string): Remote<T> {
   const call = (name: string) => async (argument?: unknown) => {
     const response = await fetch(`${address}/${name}`, {

@@ -106,7 +106,10 @@ export const textList: Shape<string[]> = (value, path) =>
 export const readQuery = <F extends Fields>({ query }: CloudRequest, fields: F): RecordOf<F> =>
   record(fields)(Object.fromEntries(query), 'query');
 
-/** Refuses a request with invalid query parameters, for handlers that don't need the values. */
+/**
+ * Refuses the request if its query parameters are invalid. To get their values too, call
+ * `readQuery`.
+ */
 export const checkQuery = (request: CloudRequest, fields: Fields): void => {
   readQuery(request, fields);
 };

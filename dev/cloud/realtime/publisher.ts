@@ -42,8 +42,9 @@ export function mayAttach(scenario: Scenario, userGuid: string, channel: string)
 }
 
 /**
- * Handles a user who enters the presence channel for statuses. Restores the status from before the
- * user went offline, and sends the statuses of all users, because the page can't request them.
+ * Called when a user enters a presence channel. If it's the channel for statuses, restores the
+ * status that the user had before going offline, and sends the statuses of all users, because the
+ * page can't request them.
  */
 export function sendStatusesOnPresence(
   scenario: Scenario,

@@ -98,8 +98,9 @@ function updateAgentStatus(scenario: Scenario, userGuid: string): boolean {
   const onCall = statusIdOf('onCall');
   const isBusy = isOnCall(scenario, userGuid);
   const isShownAsBusy = currentStatusId === onCall;
-  // Such an agent stays offline until `restoreStatus` is called. Otherwise "Offline" would be stored
-  // as the status from before the call, and would come back after the call.
+  // An agent who was disconnected during a call stays offline until `restoreStatus` is called.
+  // Otherwise, "Offline" would be stored as the status from before the call, and would come back
+  // after the call.
   const wasDisconnectedDuringCall =
     currentStatusId === statusIdOf('offline') && beforeOffline.get(userGuid) === onCall;
   if (isBusy === isShownAsBusy || wasDisconnectedDuringCall) return false;
@@ -109,7 +110,9 @@ function updateAgentStatus(scenario: Scenario, userGuid: string): boolean {
   return true;
 }
 
-/** Starts or ends the call's pause. Adds the duration of an ended pause to the call's times. */
+/**
+ * Starts or ends a pause, such as a hold. When a pause ends, adds its duration to the call's times.
+ */
 function updatePause(call: Call): void {
   const { pause, state, times } = call;
   const isPauseContinuing = pause?.kind === state;
@@ -189,9 +192,7 @@ function connectAgents(call: Call): void {
   }
 }
 
-/**
- * Adds a supervisor to a call. In the mode "Intercept", the supervisor replaces the call's agents.
- */
+/** Adds a supervisor to a call. In Intercept mode, the supervisor replaces the call's agents. */
 export function startSupervision(scenario: Scenario, call: Call, supervisor: CallSupervisor): void {
   call.supervisors.push(supervisor);
   if (supervisor.mode === 'Intercept') {

@@ -60,7 +60,7 @@ const checkedRights: CheckedRights = [
 
 /**
  * Returns the path of the first invalid right. Rights that a stored role already has are valid,
- * even if this cloud doesn't know them.
+ * even if the simulated service doesn't know about them.
  */
 export const findUnknownRight = (role: RoleBody, stored: readonly RoleBody[]): string | undefined =>
   checkedRights.find(([, knownValues, select]) =>

@@ -29,8 +29,8 @@ export function setOffline({ statuses, events }: Scenario, userGuid: string): vo
 }
 
 /**
- * Restores the status from before the user went offline. If the user was on a call that has ended
- * since, restores the status from before the call.
+ * Restores the status that the user had before going offline. If that was "On a call" and the call
+ * has ended since, the user gets the status from before the call.
  */
 export function restoreStatus(scenario: Scenario, userGuid: string): void {
   const { statuses } = scenario;

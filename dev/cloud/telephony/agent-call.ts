@@ -128,7 +128,7 @@ export class AgentCall {
   /** Hands the other parties over to a supervisor and ends the agent's call. */
   handOver(interceptorGuid: string): Party[] {
     const handedOverParties = this.mainParties;
-    this.mainParties = []; // Otherwise `end` would hang up on these parties.
+    this.mainParties = []; // Keeps `end` from hanging up on them.
     const reason = 'InterceptedBySv';
     this.sendEvent('Terminated', { reason, interceptor_guid: interceptorGuid });
     void this.end();
@@ -223,7 +223,7 @@ export class AgentCall {
     const neverAborted = new AbortController().signal;
     const party = await this.context.dial(number, 'transfer', neverAborted).catch(() => null);
     if (!party) {
-      this.context.onStateChanged(this.currentState); // Otherwise the stored call keeps ringing.
+      this.context.onStateChanged(this.currentState); // Stops the stored call from ringing.
       return this.sendEvent('CommandFailed');
     }
     this.addMainParty(party);
@@ -345,7 +345,10 @@ export class AgentCall {
     return this.context.isControllable && isFree;
   }
 
-  /** Lists the parties of the main call and the visible supervisors in the softphones' format. */
+  /**
+   * Describes the other people on the main call, and the supervisors whom the agent can see, in the
+   * format that softphones expect.
+   */
   private describeParties(): object[] {
     const speakers = this.numbers.map((number) => ({
       party: number,

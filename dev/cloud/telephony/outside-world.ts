@@ -4,7 +4,10 @@ import { type Habit } from './telephony.model.ts';
 
 const usualHabit: Habit = { kind: 'answers', afterMs: 1500 };
 
-/** Simulates everyone who has no softphone in this cloud, such as clients. */
+/**
+ * Simulates the people on calls who don't use the application: clients, and colleagues who aren't
+ * signed in.
+ */
 export class OutsideWorld {
   private readonly habits = new Map<string, Habit>();
   private readonly people = new Map<string, FarSide>();

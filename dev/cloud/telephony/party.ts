@@ -1,10 +1,12 @@
 import { type AudioEnd, type Frame, voice } from './sound.ts';
 
-/** Anyone on an agent's call except the agent. */
+/**
+ * Someone on an agent's call, other than the agent. When two agents' calls are connected, each call
+ * treats the other one as a single party.
+ */
 export type Party = AudioEnd & {
   /**
-   * Usually contains one number. If the party is another agent's call, contains the numbers of
-   * everyone on that call.
+   * Usually contains one number. For another agent's call, contains the numbers of everyone on it.
    */
   numbers: string[];
   /** Tells the party the numbers of everyone else on the call. */

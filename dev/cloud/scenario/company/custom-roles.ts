@@ -53,7 +53,7 @@ const customRoles: (Partial<Role> & Pick<Role, 'id' | 'name'>)[] = [
     users: { forRoles: ['agent'], operations: ['view', 'edit', 'invite'] },
   },
   {
-    // "schedule" and "audit" are rights that this version of the application doesn't know.
+    // This version of the application doesn't know about the rights "schedule" and "audit".
     id: analystRoleId,
     name: 'Analyst',
     reports: ['viewAll', 'export', 'schedule'],

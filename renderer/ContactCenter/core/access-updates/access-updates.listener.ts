@@ -147,7 +147,7 @@ export class AccessUpdatesListener {
         const cancelLeaving = this.windowUnloadController.leaveWhenWorkIsFinished(() =>
           this.locationService.goTo(addressWithoutRoute),
         );
-        // This page can stay open if the user logs in again in another window.
+        // If the user logs in again in another window, this page doesn't have to close.
         this.authService.sessionContinues$.pipe(take(1)).subscribe(cancelLeaving);
       });
   }

@@ -13,14 +13,14 @@ export type AuthConfig = {
   UserId?: string;
   UserGuid?: string;
   /**
-   * The URL for requesting web tokens. This page doesn't set it, because the login adds the web
-   * token to the page's URL.
+   * The URL for requesting web tokens. This application never sets it, because the login adds the
+   * web token to the page's URL.
    */
   WebTokenUrl?: string;
   /**
    * Whether a manager is working on behalf of another user. If so, that user's tokens are kept in
-   * memory, because local storage contains the tokens from the manager's login. This page doesn't
-   * set this option.
+   * memory, because local storage contains the tokens from the manager's login. This application
+   * never sets this option.
    */
   IsManageMode?: boolean;
 };

@@ -1,6 +1,6 @@
 import { HttpErrorResponse } from '@angular/common/http';
 
-/** Leaves out the response and its URL, because they can contain personal data of clients. */
+/** Leaves out the response and its URL, because they can contain clients' personal data. */
 export const toLoggedError = (error: unknown): unknown =>
   error instanceof HttpErrorResponse ? `HTTP status ${error.status}` : error;
 

@@ -5,7 +5,7 @@ export const MAX_SMS_PARTS = 12;
 export const GSM7_SINGLE_SMS_LENGTH = 160;
 export const GSM7_PART_LENGTH = 153;
 
-// The limits for a text with characters outside the GSM 7-bit alphabet, such as emojis.
+// The limits for a message with characters outside the GSM 7-bit alphabet, such as emojis.
 export const UCS2_SINGLE_SMS_LENGTH = 70;
 export const UCS2_PART_LENGTH = 67;
 

@@ -6,7 +6,7 @@ export const HeaderNotificationType = {
   Manage: 'manage',
   Timezone: 'timezone',
 } as const;
-/** The service may also send types that this page doesn't support. */
+/** The service may also send types that this version of the application doesn't support. */
 export type HeaderNotificationType =
   (typeof HeaderNotificationType)[keyof typeof HeaderNotificationType] | (string & {});
 

@@ -1,6 +1,9 @@
 import type { PlatformBridge, PlatformNotificationOptions } from '@bridge/channels.model';
 
-/** A notification of the host. Has `onclick` and `close`, like the browser's `Notification`. */
+/**
+ * A notification that the desktop host shows. Has `onclick` and `close`, like the browser's
+ * `Notification`.
+ */
 export class PlatformNotification {
   onclick: (() => void) | null = null;
   private readonly notification: PlatformBridge['notification'];

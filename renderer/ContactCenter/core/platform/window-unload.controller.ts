@@ -34,8 +34,8 @@ export class WindowUnloadController {
   }
 
   /**
-   * Leaves the page. If the user decides to stay because of unfinished work, leaves as soon as that
-   * work is finished. Call the returned function to stay after all.
+   * Calls `leavePage`. If the user decides to stay because of unfinished work, `leavePage` is
+   * called again when that work is finished, unless the returned function is called first.
    */
   leaveWhenWorkIsFinished(leavePage: () => void): () => void {
     this.leavePage = leavePage;
@@ -51,12 +51,14 @@ export class WindowUnloadController {
 
   /**
    * For the Back button, browsers keep closed pages in memory. After a log-out, such a page would
-   * show the user's clients to the next person at the computer. Its softphone no longer works either.
+   * show the user's clients to the next person at the computer. Its softphone no longer works
+   * either.
    */
   private reloadRestoredPage(): void {
     // The user has already agreed to leave unfinished work, so the reload must not ask again.
     this.window.onbeforeunload = null;
-    // The callbacks have already run. After a log-out, a second run would end the next user's session.
+    // The callbacks have already run. After a log-out, a second run would end the next user's
+    // session.
     this.window.onpagehide = null;
     // Hides the clients while the reload is waiting for the server.
     this.window.document.documentElement.hidden = true;

@@ -2,7 +2,7 @@ import { Service } from '@angular/core';
 import type { TokenDetails, TokenRequest } from 'ably';
 import { RestApiService } from '../http/rest-api.service';
 
-/** Requests the tokens with which the Ably client connects. */
+/** Requests the tokens that the Ably client needs to connect. */
 @Service()
 export class AblyConfigService extends RestApiService {
   protected readonly serviceLogName = 'AblyConfigService';

@@ -157,8 +157,8 @@ export function isUserStillConnected(user: RequestUser): boolean {
 }
 
 /**
- * Returns whether the event is about a text message. Throws if the message has no origin, or has the
- * origin of a call.
+ * Returns whether the event is about a text message. Throws if the message has no origin, or has
+ * the origin of a call.
  */
 export function isSmsMmsEvent({ evt, messageOrigin, callOrigin }: RequestEventRecord): boolean {
   if (evt !== 'smsMms') return false;

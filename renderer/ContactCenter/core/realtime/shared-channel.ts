@@ -2,8 +2,8 @@ import type { InboundMessage, RealtimeChannel } from 'ably';
 import type { Subscriber } from 'rxjs';
 
 /**
- * A member with a `messageName` receives the messages with that name. A member without a
- * `messageName` keeps the user present in the channel.
+ * A subscriber to a channel's messages with the name `messageName`. Without a name, the subscriber
+ * gets no messages, but keeps the user present in the channel.
  */
 export type ChannelMember = { subscriber: Subscriber<unknown>; messageName?: string };
 

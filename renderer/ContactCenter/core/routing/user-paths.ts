@@ -1,7 +1,6 @@
 import { InjectionToken } from '@angular/core';
 import { LegacyRoutePaths, RoutePaths } from './route-paths.model';
 
-// The paths of the signed-in user's own pages.
 export const PROFILE_PATH = new InjectionToken<string>('profile path', {
   factory: () => `/${RoutePaths.members}/${RoutePaths.profile}`,
 });

@@ -103,7 +103,6 @@ export abstract class BaseEntityStore<
     return id === null ? undefined : this.getEntity(id);
   }
 
-  /** Emits after each change to the entity with this id. */
   changesOf(id: Id): Observable<void> {
     return this.table.changesOf(id);
   }

@@ -25,7 +25,7 @@ export type ListOptions<Entity> = {
   limitTo?: number;
 };
 
-/** Returns a version of `compute` that reuses its last result if the argument is the same. */
+/** Returns a version of `compute` that reuses its previous result if the argument is the same. */
 function cacheLastResult<Argument, Result>(compute: (argument: Argument) => Result) {
   let lastCall: { argument: Argument; result: Result } | undefined;
   return (argument: Argument): Result => {
@@ -158,7 +158,7 @@ export abstract class BaseQueryEntity<
   }
 
   /**
-   * Select an entity by its id if possible. With a predicate, each change of the store causes a
+   * Select an entity by its id if possible. With a predicate, each change to the store causes a
    * search through all entities.
    */
   selectEntity(id: Id): Observable<Entity | undefined>;

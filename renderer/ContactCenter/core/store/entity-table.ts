@@ -74,7 +74,6 @@ export class EntityTable<Entity, Id extends EntityId> {
     return index;
   }
 
-  /** Emits after each change to the entity with this id. */
   changesOf(id: Id): Observable<void> {
     return this.changes.changesOf(id);
   }

@@ -64,7 +64,7 @@ export abstract class StoreQuery<State extends object> {
     return this._withInit(readOnChange(this.readableStore.changes$, read, isSame));
   }
 
-  /** Call this in a computed signal to update the signal after each change of the store. */
+  /** Call this in a computed signal to update the signal after each change to the store. */
   private updateSignalOnChange(): void {
     this.readableStore.version();
   }

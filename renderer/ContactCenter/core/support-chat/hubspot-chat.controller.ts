@@ -84,8 +84,8 @@ export class HubspotChatController {
   }
 
   /**
-   * When the user closes the chat, also removes its launcher button. The next "open" command loads
-   * the widget again.
+   * Removes the chat's launcher button when the user has closed the chat. The next "open" command
+   * loads the widget again.
    */
   private handleMessage({ origin, data }: MessageEvent): void {
     if (!chatWidgetOrigins.includes(origin)) return;

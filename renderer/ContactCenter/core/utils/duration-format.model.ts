@@ -21,7 +21,7 @@ export function formatClock(seconds: Seconds, { full = false } = {}): string {
   return isNegative ? `-${clock}` : clock;
 }
 
-/** Returns the number of seconds in a text such as "1:05:30", "5:30" or "30". */
+/** Returns the number of seconds in a string such as "1:05:30", "5:30" or "30". */
 export function parseClock(clock: string): number {
   const [seconds = 0, minutes = 0, hours = 0] = clock
     .split(':')

@@ -40,7 +40,7 @@ export const toMailLink = (email: string): string =>
 
 /**
  * Returns the text to save after the user's edit. If a colleague has changed the stored text since
- * the edit began, appends the user's text to it instead of replacing it.
+ * the edit began, the user's text is appended to the colleague's text instead of replacing it.
  */
 export function mergeTexts(storedText: string, textBeforeEdit: string, typedText: string): string {
   const hasColleagueChangedText = storedText !== textBeforeEdit;

@@ -2,7 +2,7 @@ import type { IsoText } from '@core/utils/iso-text.model';
 
 export type SmsMode = 'NotCapable' | 'Capable' | 'Enabled' | 'Disabled';
 
-/** A phone number of the tenant, and what the signed-in user may do with it. */
+/** One of the tenant's phone numbers, and what the signed-in user may do with it. */
 export type BusinessNumber = {
   number: string;
   label: string;

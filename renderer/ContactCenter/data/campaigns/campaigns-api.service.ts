@@ -45,7 +45,7 @@ export abstract class CampaignsApiService {
   abstract getAll(): Promise<Campaign[]>;
   /** The campaign is cached for a few seconds. `force` ignores the cache. */
   abstract getOne(id: string, options?: { force: boolean }): Promise<Campaign>;
-  /** Leaves out campaigns that the backend doesn't know. */
+  /** Leaves out campaigns that the backend can't find. */
   abstract getByIds(ids: string[]): Promise<CampaignsByIds>;
   abstract getArchived(): Promise<ArchivedCampaign[]>;
   abstract getCampaignsForUser(
@@ -54,7 +54,7 @@ export abstract class CampaignsApiService {
   ): Promise<CampaignUserItem[]>;
   abstract getSession(campaignId: string, sessionId: string): Promise<CampaignSession>;
   abstract create(): Promise<Campaign>;
-  /** Returns the new state of the campaign. */
+  /** Returns the campaign's new state. */
   abstract update(campaign: Campaign): Promise<CampaignState>;
   abstract delete(id: string): Promise<ArchivedCampaign>;
   abstract setState(id: string, operation: CampaignOperationType): Promise<void>;

@@ -64,8 +64,8 @@ export class CampaignsService {
   }
 
   /**
-   * Reloads a campaign that the user is still creating. If a colleague has deleted the campaign,
-   * creates a new one in its place. Returns undefined after a failure.
+   * Reloads a campaign that the user is still creating. If a colleague has deleted the campaign, a
+   * new one is created in its place. Returns undefined after a failure.
    */
   restoreDraft(id: string): Promise<Campaign | undefined> {
     return this.runWithLoadingFlag(id, () =>

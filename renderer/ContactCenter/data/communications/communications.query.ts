@@ -52,8 +52,8 @@ export class CommunicationsQuery extends BaseQueryEntity<
   }
 
   /**
-   * Emits the calls and messages with the open client or colleague, or null if there are none. For
-   * large tenants, pass `auditing` to emit most changes only every few seconds.
+   * Emits the calls and messages with the open client or colleague, or null if there are none. With
+   * `auditing`, which is meant for large tenants, most changes are only emitted every few seconds.
    */
   selectCommunication$({ auditing = false } = {}): Observable<readonly CommunicationItem[] | null> {
     return this.select('activeContact').pipe(

@@ -87,8 +87,8 @@ export class CommunicationsService {
   }
 
   /**
-   * Deletes a note. If a colleague has changed the note since it was loaded, shows the colleague's
-   * text instead of deleting it.
+   * Deletes a note, unless a colleague has changed it since it was loaded. In that case, the
+   * history shows the colleague's text and a warning.
    */
   deleteRequestComment(requestGuid: string): Promise<boolean> {
     const shownComment = this.communicationsStore.getEntity(requestGuid)?.comment ?? '';

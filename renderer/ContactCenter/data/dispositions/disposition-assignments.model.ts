@@ -7,7 +7,7 @@ import {
   parseSystemDispositionId,
 } from './disposition.model';
 
-/** The default retry settings of a campaign. */
+/** A campaign's default retry settings. */
 export type RetryDefaults = { maxAttempts?: number; retryPeriodSecs?: number };
 
 export function mapDispositionAssignmentsFromApi({

@@ -47,9 +47,9 @@ export type Disposition = {
 export type DispositionResultCode =
   /** The client isn't called again. */
   | 'Final'
-  /** The client is called again, with the retry settings of the campaign. */
+  /** The client is called again, with the campaign's retry settings. */
   | 'Retry'
-  /** The client is called again, with the retry settings of the assignment. */
+  /** The client is called again, with the assignment's own retry settings. */
   | 'RetryCustom';
 
 export type CustomRetryConfig = {

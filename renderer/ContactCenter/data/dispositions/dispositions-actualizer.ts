@@ -13,7 +13,7 @@ const REFRESH_PERIOD_MS = 10 * MS_IN_MINUTE;
 export class DispositionsActualizer {
   private readonly dispositionsStore = inject(DispositionsStore);
   private readonly destroyRef = inject(DestroyRef);
-  /** Ids that the backend doesn't know. They aren't requested again. */
+  /** The ids of dispositions that the backend couldn't find. They aren't requested again. */
   private readonly unknownIds = new Set<string>();
 
   refreshRegularly(): void {

@@ -1,14 +1,16 @@
 /** The parts of a client that are saved separately. "newClient" is for adding a new client. */
 export type ContactField = 'name' | 'comment' | 'email' | 'phones' | 'newClient';
 /**
- * The mark on a client's field that is being saved or couldn't be saved. For phone numbers, lists
- * the channel ids of the marked numbers.
+ * Marks a part of a client that is being saved or couldn't be saved. For phone numbers, lists the
+ * channel ids of the marked numbers.
  */
 export type ContactMark = boolean | readonly string[];
-/** The marked fields of each client, by contact id. */
+/** The marked parts of each client, by contact id. */
 export type ContactMarks = Readonly<Record<string, Partial<Record<ContactField, ContactMark>>>>;
 
-/** Returns whether a client's field is marked. To check a single phone number, pass `channelId`. */
+/**
+ * Returns whether a part of a client is marked. To check a single phone number, pass `channelId`.
+ */
 export function hasContactMark(
   marks: ContactMarks,
   contactId: string,
@@ -20,7 +22,7 @@ export function hasContactMark(
   return hasMarkedChannels ? mark.includes(channelId) : !!mark;
 }
 
-/** Marks or unmarks a client's field. To change single phone numbers, pass their `channelIds`. */
+/** Marks or unmarks a part of a client. To change single phone numbers, pass their `channelIds`. */
 export function changeContactMark(
   marks: ContactMarks,
   contactId: string,

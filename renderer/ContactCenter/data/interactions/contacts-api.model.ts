@@ -1,6 +1,6 @@
 import type { RequestEventRecord } from '@core/realtime/interaction-event.model';
 
-/** A contact or colleague in the format of the backend. */
+/** A contact or colleague in the backend's format. */
 export type ContactApiModel = {
   contactId?: string;
   /** Only set for colleagues. */

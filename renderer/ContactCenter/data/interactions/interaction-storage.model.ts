@@ -68,9 +68,8 @@ export function activeChannelStorageKey(id: string): string {
 }
 
 /**
- * Sets `active` on the phone number that the user has chosen for messages, or else on the first
- * channel. If the chosen number no longer exists, deletes the stored choice. With `isCached`, keeps
- * the choice, because a cached client's numbers may be outdated.
+ * Marks the phone number that the user has chosen for messages as `active`. If there is no such
+ * number, marks the first one.
  */
 export function applyActiveChannel(
   interaction: Interaction,
@@ -83,6 +82,7 @@ export function applyActiveChannel(
   const chosenId = storage.getItem(storageKey);
   const chosenIndex = chosenId ? findChannelIndex(channels, chosenId) : -1;
   const isChosenChannelMissing = chosenId !== null && chosenIndex < 0;
+  // A cached client's numbers may be outdated, so the chosen number may still exist.
   if (isChosenChannelMissing && !isCached) storage.removeItem(storageKey);
   const activeIndex = chosenIndex < 0 ? 0 : chosenIndex;
   const isActive = (index: number) => index === activeIndex;

@@ -112,8 +112,8 @@ export class InteractionsInternalService {
       if (current) {
         const informationTime =
           interaction.informationTime ?? this.interactionsStore.informationTime;
-        // Updates `informationTime` even if nothing else has changed. Otherwise a reload after a
-        // change of rights would treat the interaction as inaccessible.
+        // Updates `informationTime` even if nothing else has changed. Otherwise, a reload after the
+        // user's rights have changed would treat the interaction as inaccessible.
         const change = { ...interaction, informationTime, draft: current.draft };
         this.interactionsStore.update(interaction.id, change);
       } else {
@@ -194,8 +194,8 @@ export class InteractionsInternalService {
   }
 
   /**
-   * Removes deleted clients. If the user is writing to or talking with a deleted client, replaces
-   * the client with an entry for the phone number, so that the draft or the call isn't lost.
+   * Removes deleted clients. If the user is writing to or talking with a deleted client, an entry
+   * for the phone number replaces the client, so that the draft or the call isn't lost.
    */
   removeDeleted(ids: readonly string[]): void {
     transaction(() => {

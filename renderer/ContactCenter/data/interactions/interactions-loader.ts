@@ -43,8 +43,8 @@ export type InteractionsLoadOptions = {
   /** Loads in the background, without showing that the tab is loading. */
   disableLoading?: boolean;
   /**
-   * Loads only calls and messages before this time. To load the next page, pass the time of the
-   * oldest call or message in the list.
+   * To load the next page, pass the time of the earliest call or message that is already in the
+   * list.
    */
   earliest?: Date;
 };

@@ -74,7 +74,10 @@ export class InteractionsRealtimeService {
     else this.write(successor);
   }
 
-  /** If the user took part in the internal call, updates the colleague on the other end. */
+  /**
+   * Updates the colleague with whom the user had an internal call. Ignores calls between other
+   * people.
+   */
   private updateColleague(event: InteractionDataEvent): void {
     const { currentUserGuid } = this.interactionsMapper.context;
     const participantGuids = event.interaction?.users?.map(({ guid }) => guid) ?? [];

@@ -205,8 +205,8 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
   }
 
   /**
-   * Finds a saved client by phone number. If the client isn't in the store because the clients are
-   * still loading, searches the backend.
+   * Finds a saved client by phone number. Searches the backend if the store doesn't contain the
+   * client because the clients are still loading.
    */
   async findClientWithLoading(phone: string): Promise<Interaction | undefined> {
     const isSaved = ({ isAutomatic }: Interaction) => !isAutomatic;
@@ -311,14 +311,17 @@ export class InteractionsQuery extends BaseQueryEntity<Interaction, Interactions
     );
   }
 
-  /** Emits whether a client's field is being saved. For a phone number, also pass `channelId`. */
+  /**
+   * Emits whether `field` is being saved for this client. For a phone number, also pass
+   * `channelId`.
+   */
   selectProcessingState(id: string, field: ContactField, channelId?: string): Observable<boolean> {
     return this.select(({ processingByContacts }) =>
       hasContactMark(processingByContacts, id, field, channelId),
     );
   }
 
-  /** Emits whether the last attempt to save the client's field has failed. */
+  /** Emits whether the last attempt to save `field` failed. */
   selectErrorState(id: string, field: ContactField, channelId?: string): Observable<boolean> {
     return this.select(({ errorsByContact }) =>
       hasContactMark(errorsByContact, id, field, channelId),

@@ -10,8 +10,8 @@ function expireRows(rows: readonly LeavingRow[]): { ids: readonly string[] } {
 }
 
 /**
- * When a row no longer belongs in the list, keeps the row visible for three more seconds, so that
- * the user notices the removal.
+ * Keeps a row visible for three seconds after it should have left the list, so that the user
+ * notices the removal.
  */
 export class LeavingRows {
   private readonly rows = new Map<string, LeavingRow>();

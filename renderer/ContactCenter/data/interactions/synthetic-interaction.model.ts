@@ -2,8 +2,8 @@ import { isClientAddress, normalizeAddress, toAddressKey } from './client-number
 import type { Interaction } from './interaction.model';
 import { isNewerRequest, pickLastRequest } from './last-request.model';
 
-// This page creates a synthetic interaction for a phone number without a contact. Once the backend
-// has created a contact for the number, the contact replaces the synthetic interaction.
+// The application creates a synthetic interaction for a phone number without a contact. Once the
+// backend has created a contact for the number, the contact replaces the synthetic interaction.
 
 const syntheticPrefix = 'synthetic';
 

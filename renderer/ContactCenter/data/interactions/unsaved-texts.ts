@@ -47,9 +47,9 @@ export class UnsavedTexts {
   }
 
   /**
-   * Call this before saving a text, and save the result. Returns the typed text, merged with
-   * changes that colleagues have saved since the user started typing. If the merged text is too
-   * long, shows a warning and returns null.
+   * Call this before saving a comment or note, and save the result. Returns the typed text, merged
+   * with changes that colleagues have saved since the user started typing. If the merged text is
+   * too long, shows a warning and returns null.
    */
   mergeWithSavedText(id: string, typedText: string, savedText: string): string | null {
     const edit = this.textEdits.get(id) ?? { typedText, textBeforeEdit: savedText };
@@ -67,7 +67,9 @@ export class UnsavedTexts {
     return mergedText;
   }
 
-  /** Call this after saving a text. Keeps any new text that the user has typed in the meantime. */
+  /**
+   * Call this after saving a comment or note. Keeps anything that the user has typed since then.
+   */
   forgetSavedText(id: string, savedText: string): void {
     const typedText = this.textEdits.get(id)?.typedText ?? '';
     const hasTypedMore = typedText.trim() !== '' && typedText.trim() !== savedText.trim();

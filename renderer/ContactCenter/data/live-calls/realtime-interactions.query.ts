@@ -76,7 +76,7 @@ export class RealtimeInteractionsQuery extends BaseQueryEntity<
     );
   }
 
-  /** Returns the whole seconds since `start`, which is a time from the server's clock. */
+  /** Returns the number of whole seconds since `start`, a time on the server's clock. */
   getSecondsSince(start: string, now = Date.now()): number {
     const seconds = (now - Date.parse(start)) / MS_IN_SECOND - this.getValue().deltaInSeconds;
     return Math.max(0, Math.floor(seconds) || 0);

@@ -16,8 +16,8 @@ export type ActiveWrapUp = { start: IsoText; timeInSec: number };
 @Service({ factory: () => noCalls })
 export abstract class SoftphoneCalls {
   /**
-   * The call that the user currently supervises. Becomes null when the supervision ends, but not
-   * when only its mode changes.
+   * The call that the user is currently supervising. Becomes null when the supervision ends, but
+   * not when only its mode changes.
    */
   abstract readonly supervision$: Observable<Supervision | null>;
   /** The phone numbers that the user's calls are connected to. */

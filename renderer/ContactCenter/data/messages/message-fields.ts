@@ -17,7 +17,7 @@ export class MessageFields {
   private readonly interactionsQuery = inject(InteractionsQuery);
   private readonly interactionsService = inject(InteractionsService);
 
-  /** Returns the id of the client or placeholder whose message field is used for the message. */
+  /** Returns the id of the client in whose message field the message belongs. */
   findInteractionId({ interactionId, phone }: OutgoingMessage): string {
     if (!isNewMessageId(interactionId)) return interactionId;
     // All new messages share one message field. If the user is already writing to another number

@@ -271,7 +271,6 @@ export class MessageOutbox {
   }
 }
 
-/** Removes the text and files of `deliveredMessages` from a message. */
 function removeDeliveredContent(
   { text, files }: MessageContent,
   deliveredMessages: readonly MessageContent[],

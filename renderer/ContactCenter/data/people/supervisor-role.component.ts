@@ -6,7 +6,7 @@ import {
   IconWhisperComponent,
 } from './users-icons.component';
 
-/** Shows how a supervisor takes part in a call. There is no icon for the mode "Intercept". */
+/** Shows how a supervisor takes part in a call. Intercept mode has no icon. */
 @Component({
   selector: 'app-supervisor-role',
   imports: [IconBargeInComponent, IconSpyComponent, IconWhisperComponent],

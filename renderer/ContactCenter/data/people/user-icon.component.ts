@@ -33,7 +33,7 @@ function toBadgeSize(size: UserIconSize): StatusBadgeSize {
 export class UserIconComponent {
   readonly name = input<string | null>();
   readonly imageUrl = input<string | null>();
-  /** The guid of a colleague. If it is set, the avatar shows their active status. */
+  /** A colleague's guid. If it is set, the avatar shows the colleague's active status. */
   readonly userGuid = input<string | null>();
   readonly moreText = input<string | number | null>(null);
   readonly state = input<UserState | null>();

@@ -23,7 +23,7 @@ const legacyTooltip =
     </span>
   `,
   styleUrl: './user-role.component.scss',
-  // Otherwise, the input `role` would also become the element's ARIA role.
+  // Keeps the input `role` from also becoming the element's ARIA role.
   host: { '[attr.role]': 'null' },
 })
 export class UserRoleComponent {

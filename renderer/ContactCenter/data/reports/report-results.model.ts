@@ -14,7 +14,7 @@ export type ReportAnswer = { readonly request: ReportQueryParams; readonly data:
  * - `failed` → `shown`: the connection is back, and an automatic retry has succeeded
  */
 export type ReportResults =
-  /** The rows of the last response are kept, but hidden. */
+  /** The rows from the previous response are kept, but hidden. */
   | { readonly state: 'loading'; readonly answer: ReportAnswer | null }
   | { readonly state: 'shown'; readonly answer: ReportAnswer }
   | { readonly state: 'failed'; readonly answer: null };

@@ -2,7 +2,7 @@ import { Component } from '@angular/core';
 import { IconBadgeComponent } from '@ui-kit/badges/icon-badge.component';
 import { IconEyeComponent } from '@ui-kit/icons/icons.component';
 
-/** An icon next to the name of a supervisor, or of a role for supervisors. */
+/** An icon next to the name of a supervisor or a supervisor role. */
 @Component({
   selector: 'app-supervisor-badge',
   imports: [IconBadgeComponent, IconEyeComponent],

@@ -19,9 +19,12 @@ import { RealtimeInteractionsStore } from '../live-calls/realtime-interactions.s
 import type { SupervisorStatisticsState } from './supervisor-statistics.model';
 import { SupervisorStatisticsStore } from './supervisor-statistics.store';
 
-/** The statistics are reloaded when no call has ended for this long, in ms. */
+/**
+ * How long to wait after a completed call before reloading the statistics, in ms. Each further
+ * completed call restarts the wait.
+ */
 const STATISTICS_UPDATE_DEBOUNCE = 10_000;
-/** The maximum delay of a reload, in ms. In a busy company, calls may end without a pause. */
+/** The statistics are reloaded after this time at the latest, in ms, even if calls keep ending. */
 const MAX_UPDATE_DELAY = 60_000;
 
 /** Reloads the statistics after completed calls, and when the settings change. */

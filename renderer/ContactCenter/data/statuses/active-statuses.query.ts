@@ -56,8 +56,8 @@ export class ActiveStatusesQuery extends BaseQueryEntity<UserStatus> {
   }
 
   /**
-   * While the signed-in user wraps up a campaign call, emits the id of the status "Wrap-up". Emits
-   * null at all other times.
+   * Emits the id of the status "Wrap-up" while the signed-in user is wrapping up a campaign call,
+   * and null at all other times.
    */
   selectStatusFromWebphone(): Observable<string | null> {
     const isWrapUp = ({ systemPresence }: MainStatus) => systemPresence === 'wrapUp';

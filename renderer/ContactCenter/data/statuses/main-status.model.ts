@@ -40,7 +40,7 @@ export const StatusSelectable = {
   Selectable: 'selectable',
   NotSelectable: 'notSelectable',
   SelectableOnlyOnCall: 'selectableOnlyOnCall',
-  /** Used for values that this version doesn't know. */
+  /** Used for values that this version of the application doesn't know about. */
   Undefined: 'undefined',
 } as const;
 export type StatusSelectable = (typeof StatusSelectable)[keyof typeof StatusSelectable];

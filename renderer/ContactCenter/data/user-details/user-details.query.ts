@@ -7,7 +7,7 @@ import type { AccessAssociation, UserDetails } from './user-details.model';
 import { UserDetailsService } from './user-details.service';
 import { type UserDetailsState, UserDetailsStore } from './user-details.store';
 
-/** Provides the details of users, and loads them when they are first needed. */
+/** Provides users' details, and loads them when they are first needed. */
 @Service()
 export class UserDetailsQuery extends BaseQueryEntity<UserDetails, UserDetailsState> {
   private readonly userDetailsService = inject(UserDetailsService);

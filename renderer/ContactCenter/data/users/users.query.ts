@@ -100,7 +100,6 @@ export class UsersQuery extends BaseQueryEntity<User, UsersState> {
     return user && isExisting(user) ? user : undefined;
   }
 
-  /** Emits deleted users only if `includeDeleted` is true. */
   selectExistingUserByGuid(guid: string, includeDeleted = false): Observable<User | undefined> {
     return this.selectUserByGuid(guid).pipe(
       filter((user) => includeDeleted || !user || isExisting(user)),

@@ -7,7 +7,7 @@ import type { User } from './user.model';
 import { UsersApiService } from './users-api.service';
 
 export type UsersState = {
-  /** Whether a change of a user is in progress, by user guid. */
+  /** Whether changes to a user are being saved, by user guid. */
   inProgress: Record<string, boolean>;
   /**
    * True after an event about a user with a legacy role. Events don't contain `is_legacy`, so a

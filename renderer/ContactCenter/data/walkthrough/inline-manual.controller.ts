@@ -37,7 +37,7 @@ export class InlineManualController {
   readonly hasInlineManual = !!this.config;
   readonly topics: Readonly<Record<string, string>> = this.config?.topics ?? {};
 
-  /** Returns false if the deployment has no player. */
+  /** Loads the player for the guides. Returns false if no player is configured. */
   async init(): Promise<boolean> {
     const playerId = await this.inlineManualService.getPlayerId();
     if (!playerId) return false;

@@ -4,7 +4,9 @@ import { LegacyRoutePaths } from '@core/routing/route-paths.model';
 
 export type LegacyPageTarget = { path: string; screen: string };
 
-/** The web console pages that can be shown in the iframe, keyed by the path segment after "legacy". */
+/**
+ * The web console pages that can be shown in the iframe, keyed by the path segment after "legacy".
+ */
 const targets: Readonly<Record<string, LegacyPageTarget>> = {
   [LegacyRoutePaths.callFlow]: { path: '/Flows', screen: AnalyticsScreenName.CallFlow },
   [LegacyRoutePaths.team]: { path: '/Veranta/team', screen: AnalyticsScreenName.Team },
@@ -31,7 +33,9 @@ type FrameRequest = {
   managedUser: Pick<AuthInfo, 'tenantId' | 'userId'> | null;
 };
 
-/** Returns null for "." or ".." in the path, which could lead to a page that the user may not view. */
+/**
+ * Returns null for "." or ".." in the path, which could lead to a page that the user may not view.
+ */
 export function buildFrameAddress(request: FrameRequest): string | null {
   const { webuiBaseUrl, target, subPath, query, fragment, managedUser } = request;
   if (subPath.some((segment) => segment === '.' || segment === '..')) return null;
@@ -50,7 +54,9 @@ export function buildFrameAddress(request: FrameRequest): string | null {
   return address.href;
 }
 
-/** Sets a parameter and moves it to the end. `set` would leave an existing parameter in its place. */
+/**
+ * Sets a parameter and moves it to the end. `set` would leave an existing parameter in its place.
+ */
 function setLastParameter(parameters: URLSearchParams, name: string, value: string): void {
   parameters.delete(name);
   parameters.append(name, value);

@@ -21,8 +21,8 @@ export class SupervisorClock {
   }
 
   /**
-   * Returns the whole seconds since `start`, which is a server time. Allows for the difference
-   * between the server's clock and this computer's clock.
+   * Returns the number of whole seconds since `start`, a time on the server's clock. This is
+   * correct even if this computer's clock is wrong.
    */
   getSecondsSince(start: string): number {
     return this.realtimeInteractionsQuery.getSecondsSince(start, this.now());

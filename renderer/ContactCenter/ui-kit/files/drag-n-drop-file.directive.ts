@@ -7,7 +7,7 @@ export type DroppedFile = { file: File; url: SafeUrl };
 @Directive({
   selector: '[appDragNDropFile]',
   host: {
-    // Otherwise, the browser refuses a file that is dropped right after entering an element.
+    // Without this handler, the browser refuses a file that is dropped immediately.
     '(dragenter)': 'reportDrag($event)',
     '(dragover)': 'reportDrag($event)',
     '(dragleave)': 'endDrag($event)',

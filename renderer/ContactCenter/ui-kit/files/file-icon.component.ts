@@ -23,7 +23,8 @@ export class FileIconComponent {
   readonly fileName = input.required<string>();
   readonly sizeBytes = input<number>();
   /**
-   * Whether the icons of images are coloured too. Set this if there is no preview beside the icon.
+   * Whether image files have an icon of their own. By default, they get the icon for unknown files,
+   * because there is usually a preview beside it.
    */
   readonly colorsImages = input(false, { transform: booleanAttribute });
 

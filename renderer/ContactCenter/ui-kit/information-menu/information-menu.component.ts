@@ -2,8 +2,8 @@ import { Component, input, output } from '@angular/core';
 import { ContentEmptyDirective } from '@ui-kit/directives/content-empty.directive';
 
 /**
- * A card with a header and a text, for example to explain why a feature can't be used. Content with
- * the `footer` attribute is shown below the frame.
+ * A card with a heading and some text, for example to explain why a feature can't be used. Content
+ * with the `footer` attribute is shown below the frame.
  */
 @Component({
   selector: 'app-information-menu',

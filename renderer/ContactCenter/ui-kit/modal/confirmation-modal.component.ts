@@ -5,8 +5,8 @@ import { ModalContentComponent } from './modal-content.component';
 import type { ModalProperties } from './modal.service';
 
 /**
- * Asks for confirmation in a separate dialog, not in the shared dialog of `ModalService`. The result
- * is true or false, or undefined after Escape or a click outside.
+ * Asks for confirmation in a separate dialog, not in the shared dialog of `ModalService`. The
+ * result is true or false, or undefined after Escape or a click outside.
  */
 @Component({
   selector: 'app-confirmation-modal',

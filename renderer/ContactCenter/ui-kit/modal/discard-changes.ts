@@ -27,7 +27,7 @@ export function mayDiscardChanges({ formDirty$, saving$ }: EditorProgress): Obse
     const hasUnsavedChanges = formDirty$.value;
     if (!hasUnsavedChanges) return true;
     const isConfirmed = await modalService.ask(discardChangesQuestion);
-    // Otherwise a redirect would run the guard again, and the user would get the question twice.
+    // Keeps the guard from asking again when a redirect runs it a second time.
     if (isConfirmed) formDirty$.next(false);
     return isConfirmed;
   };

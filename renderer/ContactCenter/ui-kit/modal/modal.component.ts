@@ -76,7 +76,7 @@ export class ModalComponent {
       const observer = new ResizeObserver(() => this.gap.set(createGap(element)));
       observer.observe(element);
       observer.observe(shade);
-      // Dims the page where it is visible between the calls of the softphone.
+      // Dims the page where it is visible between the softphone's calls.
       element.style.background = shadeColor;
       onCleanup(() => {
         observer.disconnect();

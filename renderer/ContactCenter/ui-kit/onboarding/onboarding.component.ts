@@ -57,8 +57,8 @@ export class OnboardingComponent {
   /** Can contain HTML. */
   readonly text = input('');
   /**
-   * A change to true opens the panel, and a change to false closes it. Hovering or focusing the icon
-   * always opens the panel.
+   * A change to true opens the panel, and a change to false closes it. Hovering or focusing the
+   * icon always opens the panel.
    */
   readonly showTooltip = input<boolean | null>(null);
   readonly color = input('light');

@@ -51,8 +51,8 @@ function observeScrollers(scrollers: readonly Element[]): Observable<unknown> {
 })
 export class RowWindowDirective {
   /**
-   * The estimated height of each row in px. If a row is taller, the browser's scroll anchoring keeps
-   * the visible rows in place.
+   * The estimated height of each row in px. If a row is taller, the browser's scroll anchoring
+   * keeps the visible rows in place.
    */
   readonly appRowWindow = input.required<readonly number[]>();
   /**

@@ -105,10 +105,7 @@ export class WebphoneCallMethodsService {
     return this.changeHold(callid, CallCommandId.Hold);
   }
 
-  /**
-   * Resumes a held call. If the user is talking on the related main call or consultation, sends the
-   * command for switching between the two instead.
-   */
+  /** Resumes a held call, or switches between a main call and its consultation. */
   async unhold(callid: string): Promise<void> {
     const call = this.getCall(callid);
     if (isConsultativeCall(call)) return this.changeHold(callid, CallCommandId.SwitchToConsultant);

@@ -26,7 +26,7 @@ export type CallCommandId = (typeof CallCommandId)[keyof typeof CallCommandId];
 export type CallCommand = {
   id: CallCommandId;
   args?: {
-    /** The business number or line of the call. */
+    /** The business number or line that the call uses. */
     callerInfo: string;
     /** The destination's SIP address. */
     number: string;

@@ -6,8 +6,8 @@ export type SipLinkRequest = {
   webRtcProxy: string;
   telephonyId: string;
   /**
-   * Whether the platform dials the address, for example for a transfer. Otherwise, this softphone
-   * dials it.
+   * True if the platform dials the address on the softphone's behalf, for example for a transfer.
+   * False if the softphone dials the address itself.
    */
   softphone: boolean;
 };

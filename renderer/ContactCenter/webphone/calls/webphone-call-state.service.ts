@@ -114,7 +114,10 @@ export class WebphoneCallStateService {
     this.store.update({ previousCall });
   }
 
-  /** Removes a call. Releases the audio, unless the consultation or main call still uses it. */
+  /**
+   * Removes a call. A main call and its consultation share their audio, so the audio is released
+   * only after both have been removed.
+   */
   removeCall(callid: string): void {
     const call = this.query.getEntity(callid);
     this.store.webphoneSessions.delete(callid);
@@ -319,7 +322,8 @@ export class WebphoneCallStateService {
   }
 
   /**
-   * Cancels the timer of the last hold, which could otherwise allow switching during the next hold.
+   * Cancels the timer from the previous hold, which could otherwise allow switching during the next
+   * one.
    */
   private clearSwitchPauseTimer(callid: string): void {
     clearTimeout(this.switchPauseTimers.get(callid));

@@ -55,8 +55,8 @@ export class WaitingCallController {
   }
 
   /**
-   * If the user has just answered another call, waits until that call is connected. Only a
-   * connected call can be put on hold.
+   * Waits until a call that the user has just answered is connected, because only a connected call
+   * can be put on hold.
    */
   private async waitForOtherAnswer(ringingCallid: string): Promise<void> {
     const isOtherCallBeingAnswered = (call: WebphoneCall) =>

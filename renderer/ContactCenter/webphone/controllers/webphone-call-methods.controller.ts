@@ -92,7 +92,10 @@ export class WebphoneCallMethodsController {
     return this.showUnexpectedError(dialling);
   }
 
-  /** Supervises a colleague's call. If the user already supervises it, only changes the mode. */
+  /**
+   * Starts to supervise a colleague's call, or changes the mode if the user is already supervising
+   * it.
+   */
   async superviseCall(request: SuperviseCallRequest): Promise<void> {
     const { guid, command, telNodeId, businessNumber } = request;
     const existingCall = this.webphoneCallQuery.getCall(guid);

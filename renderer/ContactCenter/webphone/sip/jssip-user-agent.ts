@@ -108,7 +108,7 @@ export class JsSipUserAgent implements SipUserAgent {
 
   sendMessage(target: string, body: string, options: SipMessageOptions = {}): void {
     const { headers = [], contentType, maxWaitMs, onFailed } = options;
-    const reconnect = () => this.reconnect(); // This makes the library report the message as failed
+    const reconnect = () => this.reconnect(); // The library then reports the message as failed
     const waitTimer = maxWaitMs === undefined ? undefined : window.setTimeout(reconnect, maxWaitMs);
     this.userAgent.sendMessage(target, body, {
       contentType,
@@ -188,7 +188,7 @@ export class JsSipUserAgent implements SipUserAgent {
     this.sessions.set(session.id, session);
     session.events$.subscribe({
       next: (event) => {
-        // This status means that the platform has lost the registration.
+        // Status 403 means that the platform has lost the registration.
         const isUnregistered = event.type === 'ended' && event.status === 403;
         if (isUnregistered) this.renewRegistration();
       },

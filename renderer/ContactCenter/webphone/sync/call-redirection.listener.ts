@@ -9,8 +9,8 @@ import { WebphoneCallQuery } from '../calls/webphone-call.query';
 import { EMPTY, filter, switchMap } from 'rxjs';
 
 /**
- * Whether the user is dialling or talking to a client. An intercepted call counts only when the user
- * is connected, because the platform may refuse the interception.
+ * Whether the user is dialling or talking to a client. An intercepted call counts only when the
+ * user is connected, because the platform may refuse the interception.
  */
 const hasClient = (call: WebphoneCall): boolean =>
   isClientConversation(call) && (call.supervision.command !== 'Intercept' || isTalking(call));

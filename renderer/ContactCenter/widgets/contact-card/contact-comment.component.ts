@@ -41,7 +41,7 @@ export class ContactCommentComponent {
   readonly delete = output();
 
   protected readonly completeTabs = computed(() => this.tabs().map(toContactCommentTab));
-  /** When a client is opened, selects the first tab, or the comment tab if it has unsaved text. */
+  /** Opening a client selects the first tab, or the comment tab if it has unsaved text. */
   protected readonly selectedTab = linkedSignal({
     source: this.activeContact,
     computation: (id) =>

@@ -42,9 +42,8 @@ const isComplete = (phone: string): boolean => !findNumberError(phone, []);
 type NumberState = { isEdited?: boolean; error?: NumberError };
 
 /**
- * The phone numbers and the e-mail address of a client. Realtime events don't close an open editor.
- * Create a new instance for each client, so that the previous client's editors and errors
- * disappear.
+ * A client's phone numbers and e-mail address. Realtime events don't close an open editor. Create a
+ * new instance for each client, so that the previous client's editors and errors disappear.
  */
 @Component({
   selector: 'app-contact-properties',

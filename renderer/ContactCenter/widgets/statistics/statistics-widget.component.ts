@@ -1,9 +1,7 @@
 import { booleanAttribute, Component, input } from '@angular/core';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 
-/**
- * A single value of the statistics, with a label. Shows a placeholder until the value is loaded.
- */
+/** A single statistic with its label. Shows a placeholder until the value is loaded. */
 @Component({
   selector: 'app-statistics-widget',
   imports: [TooltipDirective],

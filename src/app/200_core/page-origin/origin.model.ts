@@ -37,7 +37,7 @@ export function fileInside(folder: string, path: string): string {
   return file;
 }
 
-/** Converts a URL of the internal origin to the "file:" URL of the page's file. */
+/** Returns the "file:" URL of the file on disk that the application serves at `address`. */
 export function mapPath(address: string, page: PageRecord): string {
   const { pathname, search, hash } = new URL(address);
   const path = decodeURIComponent(pathname);

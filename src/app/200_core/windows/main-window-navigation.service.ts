@@ -11,8 +11,8 @@ const whiteList = createMainWhiteList(protocol, domain);
 
 export class MainWindowNavigationService {
   /**
-   * Handles a navigation of the main window. If the user has to log in, returns the URL for the
-   * login window.
+   * Handles a navigation of the main window. Returns the URL for the login window if the user has
+   * to log in.
    */
   static async trackChangeRouting(
     { name, event }: NavigationReport,

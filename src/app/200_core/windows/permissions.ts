@@ -6,8 +6,8 @@ import { mayOpenExternally } from './external-links';
 const ownPermissions = ['media', 'geolocation', 'geolocation-approximate', 'notifications'];
 
 /**
- * Returns whether a page may have a permission. Only the application's own page gets the
- * permissions in `ownPermissions`.
+ * Only the application's own page gets the permissions in `ownPermissions`. All other permissions
+ * are granted to every page.
  */
 const isPermitted = (permission: string, address: string): boolean =>
   !ownPermissions.includes(permission) || isUnder(address, environment.application.internalOrigin);

@@ -3,7 +3,7 @@ import { ReportsViewQuery } from './reports-view.query';
 import { ReportsViewService } from './reports-view.service';
 import { ReportsViewStore } from './reports-view.store';
 
-/** Every reports page has its own instances of these services. */
+/** Each visit to the reports page creates new instances of these services. */
 export const reportsViewProviders = [
   ReportQueryParamsService,
   ReportsViewQuery,

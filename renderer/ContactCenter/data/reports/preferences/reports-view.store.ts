@@ -10,8 +10,8 @@ export type ReportsViewState = { results: ReportResults };
 export const noResults: ReportResults = { state: 'loading', answer: null };
 
 /**
- * The settings that the user has changed, and the results of the active report. Every reports page
- * has its own store.
+ * The settings that the user has changed, and the results of the active report. Each visit to the
+ * reports page creates a new store.
  */
 @Service({ autoProvided: false })
 export class ReportsViewStore extends BaseEntityStore<ReportPreferences, ReportsViewState> {

@@ -83,8 +83,8 @@ export class StateSelectorComponent implements ControlValueAccessor {
   }
 
   /**
-   * If the search matches a single state, that state is chosen. Otherwise, the field shows the last
-   * choice again.
+   * If the search matches a single state, that state is chosen. Otherwise, the field shows the
+   * previous choice again.
    */
   protected close(): void {
     const matchingStates = this.matchingStates();

@@ -237,8 +237,8 @@ export class ContactsListTabsComponent {
   }
 
   /**
-   * Loads the next page when the user has scrolled to the end of the list. Only tabs that are sorted
-   * by time have pages.
+   * Loads the next page when the user has scrolled to the end of the list. Only tabs that are
+   * sorted by time have pages.
    */
   protected loadNextPage(): void {
     const oldestLoadedTime = this.oldestLoadedTime();

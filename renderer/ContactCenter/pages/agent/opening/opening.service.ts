@@ -258,8 +258,8 @@ export class OpeningService {
       filter((isTabOpen) => isTabOpen),
       switchMap(() => {
         if (interactionId !== null) return this.openLinkedInteraction(link, interactionId);
-        // A link to a tab doesn't close the open conversation. If none is open, the first row
-        // opens.
+        // The link names a tab, but no client, so there must be no warning that the client wasn't
+        // found.
         const isInteractionOpen = true;
         this.links.showRequest(link, isInteractionOpen);
         return EMPTY;

@@ -3,7 +3,7 @@ import { MatMenu, MatMenuItem } from '@angular/material/menu';
 import { IconCheckComponent } from '@ui-kit/icons/icons.component';
 import { UserIconComponent } from '@data/people/user-icon.component';
 
-/** The menu that the buttons on the demo pages open. It lists either options or people. */
+/** A menu for the demo pages. It lists either options or people. */
 @Component({
   selector: 'app-demo-menu',
   imports: [IconCheckComponent, MatMenu, MatMenuItem, UserIconComponent],

@@ -142,7 +142,7 @@ const roles: Role[] = [
 })
 export class SelectorsDemoComponent {
   protected readonly variants = ['default', 'row'] as const;
-  /** The guids of one user for each status. */
+  /** Contains one user for each status. */
   protected readonly guids = demoUsers
     .slice(0, demoStatuses.length)
     .map(({ userGuid }) => userGuid);

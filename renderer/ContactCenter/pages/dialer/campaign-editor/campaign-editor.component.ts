@@ -174,7 +174,7 @@ export class CampaignEditorComponent {
 
   /**
    * Returns the campaign as it was when the editor opened. If a colleague has deleted the new draft
-   * in the meantime, creates another draft and returns that one.
+   * in the meantime, this method creates and returns another one.
    */
   private async restoreDeletedDraft(): Promise<Campaign | null> {
     const { campaignBeforeEdit } = this.campaignEditorQuery.getValue();

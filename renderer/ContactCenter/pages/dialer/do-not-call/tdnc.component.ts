@@ -65,7 +65,7 @@ export class TdncComponent {
   protected readonly currentTdnc = this.tdncQuery.selectSignal((query) => query.getAll()[0]);
 
   constructor() {
-    // Refreshes the list now, in case the navigation to this page has already ended.
+    // The navigation to this page may already have ended, so don't wait for the event below.
     void this.tdncService.refresh();
     inject(Router)
       .events.pipe(

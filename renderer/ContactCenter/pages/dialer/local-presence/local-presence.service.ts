@@ -86,7 +86,8 @@ export class LocalPresenceService {
 }
 
 /**
- * Each page that shows coverage provides these services itself, so that pages don't share a score.
+ * Each page that shows how well numbers cover a record list must provide these services itself.
+ * Otherwise, it would show the result from another page.
  */
 export const localPresenceProviders: Provider[] = [
   { provide: LocalPresenceApiService, useClass: HttpLocalPresenceApiService },

@@ -7,7 +7,9 @@ export type LocalPresenceState = LocalPresenceScore & {
    * score is being calculated.
    */
   valid: boolean;
-  /** Whether a new score is being calculated. Until it arrives, the state has the previous score. */
+  /**
+   * Whether a new score is being calculated. Until it arrives, the state has the previous score.
+   */
   loading: boolean;
 };
 

@@ -54,8 +54,8 @@ export function hasPhone(matches: ColumnMatches): boolean {
 }
 
 /**
- * Returns the matches sorted by column. With `noteAutoMap`, the unmapped columns are added to the
- * notes and come first.
+ * Lists the matches in the order of the columns. With `noteAutoMap`, the list starts with the
+ * unmapped columns, which are matched with the notes.
  */
 export function listMatches(
   columns: readonly RecordListColumnMetadata[],

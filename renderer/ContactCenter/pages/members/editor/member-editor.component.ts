@@ -98,7 +98,7 @@ export class MemberEditorComponent extends MemberFormPageBase implements OnInit 
         this.userDetailsService.loadDetails(this.userGuid()),
         this.rolesQuery.refresh(),
       ]);
-      // Otherwise, a late response would open the settings or another page over the current one.
+      // If the user has already left the editor, a late response must not open another page.
       if (this.destroyRef.destroyed) return;
       if (!profile) throw new Error(`There is no profile of ${this.userGuid()}`);
       const isRoleKnown = areRolesLoaded || this.rolesQuery.hasEntity(profile.role);

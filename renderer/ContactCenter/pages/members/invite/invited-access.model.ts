@@ -1,8 +1,8 @@
 import type { NumbersAssignment } from '@data/user-details/user-details.model';
 
 /**
- * Gives a new member the inviter's business numbers. If the inviter copies the settings of an
- * existing member, leaves out the numbers that the existing member doesn't have.
+ * A new member gets the inviter's business numbers. If the inviter copies an existing member's
+ * settings, the new member gets only the numbers that both of them have.
  */
 export function createInvitedAccess(
   inviterAccess: NumbersAssignment,

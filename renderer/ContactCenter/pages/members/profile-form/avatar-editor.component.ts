@@ -93,7 +93,7 @@ export class AvatarEditorComponent implements ControlValueAccessor {
 
   protected async chooseFile(files: FileList | null): Promise<void> {
     const [file] = files ?? [];
-    this.field().nativeElement.value = ''; // Otherwise, choosing the same file again has no effect
+    this.field().nativeElement.value = ''; // Lets the user choose the same file again
     if (!file) return;
     if (file.size > FILE_SIZE_LIMIT_MB * 1024 ** 2) {
       this.avatarError.emit({ fileSize: { maxSize: FILE_SIZE_LIMIT_MB } });

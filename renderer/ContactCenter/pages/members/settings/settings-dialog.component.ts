@@ -15,7 +15,7 @@ import { SafePipe } from '@ui-kit/pipes/safe.pipe';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import { firstValueFrom } from 'rxjs';
 
-/** `userId` is the numeric id of the member. */
+/** `userId` is the member's numeric id. */
 export type SettingsDialogData = { userId: number };
 
 /** Shows a member's additional settings, which are a page of the web console in an iframe. */

@@ -24,8 +24,8 @@ export class StepProgress {
   }
 
   /**
-   * Saves the step and opens the next page. If saving fails, calls `handleError`, which returns
-   * true if the step shows the error itself. Otherwise, shows a toast.
+   * Saves the step and opens the next page. If saving fails, shows a toast, unless `handleError`
+   * returns true because it has already shown the error.
    */
   async save(
     sendChanges: () => Promise<UserUpdateAnswer>,

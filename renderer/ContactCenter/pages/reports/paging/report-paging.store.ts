@@ -14,7 +14,7 @@ export type ReportPagingState = {
   amount: number | null;
 };
 
-/** Holds the current page of a report. Each visit to the reports page has its own store. */
+/** Holds the current page of a report. Each visit to the reports page creates a new store. */
 @Service({ autoProvided: false })
 export class ReportPagingStore extends BaseStore<ReportPagingState> {
   constructor() {

@@ -34,7 +34,7 @@ const widths: Record<ReportColumnType, number> = {
   disposition: 220,
 };
 
-/** The width of the first column. A column with sessions is wider, because it shows two times. */
+/** The first column is wider for sessions, because it shows when they started and ended. */
 const primaryWidth = 320;
 const sessionWidth = 492;
 const businessNumberWidthInWideRows = 160;

@@ -8,7 +8,7 @@ import { deepEqual } from '@core/utils/object-utils.model';
 @Service()
 export class ResultsPosition {
   /**
-   * The height of the last table in px. The next table uses it to render all visible rows at once.
+   * The previous table's height in px. The new table uses it to render all visible rows at once.
    */
   height?: number;
 

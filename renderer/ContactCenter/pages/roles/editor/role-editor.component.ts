@@ -211,8 +211,8 @@ export class RoleEditorComponent {
 
   /**
    * Returns the role to edit. Reloads the roles first, so that the form includes the latest changes
-   * by colleagues. If the user can't edit the role, shows the reason, leaves the editor and returns
-   * null.
+   * by colleagues. Returns null if the user can't edit the role. In that case, the editor closes
+   * and a toast shows the reason.
    */
   private async findRole(): Promise<Role | 'load-failed' | null> {
     const areRolesLoaded = await this.rolesQuery.refresh();

@@ -17,7 +17,7 @@ import { injectMayAddMembers } from './may-add-members';
 import { type UserListAction, UserViewComponent } from './user-view.component';
 
 const DEBOUNCE_MS = 300;
-/** After each change of the filter, the list shows loading placeholders for this long. */
+/** How long the list shows loading placeholders after the filter has changed. */
 const PLACEHOLDERS_MS = 100;
 const ROW_HEIGHT = 64;
 

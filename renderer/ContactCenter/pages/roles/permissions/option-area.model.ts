@@ -12,7 +12,10 @@ import * as PermissionTexts from './permission-texts.model';
 export type Right = readonly [action: string, scope: string];
 export type MayGrant = (...rights: readonly Right[]) => boolean;
 
-/** A section of the role editor with a checkbox for each right that "View & manage" can include. */
+/**
+ * A section of the role editor. If the user selects "View & manage", checkboxes for the `options`
+ * appear.
+ */
 export type OptionArea<Value extends string> = {
   options: readonly {
     value: Value;

@@ -9,7 +9,7 @@ import {
   type UsersAccessValue,
 } from './role-form.model';
 
-/** Adds a right that this version of the page doesn't know. */
+/** Adds a right that this version of the page doesn't know about. */
 const withUnknownRight = (...rights: string[]) => [...rights, 'audit'] as never[];
 const role: Role = {
   ...defaultRestrictive('Night shift'),

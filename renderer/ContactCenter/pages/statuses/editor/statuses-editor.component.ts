@@ -27,8 +27,8 @@ import {
 import { StatusesEditorContainerComponent } from './statuses-editor-container.component';
 
 /**
- * For this long after a save, a change of the statuses doesn't make the draft outdated, because the
- * save itself has probably caused the change.
+ * For this long after a save, changes to the statuses don't make the draft outdated, because the
+ * save itself has probably caused them.
  */
 const ownUpdatePeriodMs = 10_000;
 

@@ -39,7 +39,7 @@ import {
   AgentInformationTabsComponent,
 } from './agent-information-tabs.component';
 
-/** Lists the campaigns, workgroups and phone numbers of an agent. */
+/** Lists an agent's campaigns, workgroups and phone numbers. */
 @Component({
   selector: 'app-agent-information',
   imports: [

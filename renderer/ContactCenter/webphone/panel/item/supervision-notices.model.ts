@@ -16,8 +16,8 @@ export type SupervisionNotices = {
 const nameSupervisor = (user: User | null | undefined) => getFullUserName(user) || 'Supervisor';
 
 /**
- * Returns who has intercepted the user's call and who is supervising it. If the user is
- * supervising the call, returns only who has intercepted it.
+ * Returns who has intercepted the call and who is supervising it. The result leaves out the people
+ * who are supervising the call if the user is one of them.
  */
 export function getSupervisionNotices(call: WebphoneCall): SupervisionNotices {
   const { parties, interceptorParty } = call.supervision;

@@ -21,8 +21,8 @@ import { concat, of, switchMap, timer } from 'rxjs';
 const TYPING_PAUSE_MS = 300;
 
 /**
- * The field for the number of a new message. If a client has this number, offers to open that
- * client.
+ * The field for the number of a new message. If a client already has this number, a card with a
+ * button to open that client appears.
  */
 @Component({
   selector: 'app-phone-search-input',

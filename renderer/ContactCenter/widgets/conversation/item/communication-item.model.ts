@@ -18,7 +18,7 @@ export const getOpenImages = (request: CommunicationItem): CommunicationAttachme
 export const getFiles = ({ attachments }: CommunicationItem): CommunicationAttachment[] =>
   attachments.filter((attachment) => !isImage(attachment) && !attachment.isExpired);
 
-/** Returns one text for each speech bubble. A text is null if the user may not read it. */
+/** Returns the text of each speech bubble, or null if the user may not read it. */
 export function getTexts(request: CommunicationItem): (string | null)[] {
   const { messageText: texts = [], attachments, availability } = request;
   const unreadableText = null;

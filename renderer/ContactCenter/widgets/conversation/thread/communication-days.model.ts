@@ -38,7 +38,7 @@ export type CommunicationPart = {
 };
 
 /**
- * Divides the items of each day into parts. Pass the last result as `previousParts`, so that
+ * Divides the items of each day into parts. Pass the previous result as `previousParts`, so that
  * unchanged parts stay the same objects and aren't rendered again.
  */
 export function groupIntoParts(

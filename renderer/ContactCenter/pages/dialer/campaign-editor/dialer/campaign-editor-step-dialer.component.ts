@@ -78,8 +78,8 @@ export class CampaignEditorStepDialerComponent {
   }
 
   /**
-   * Changes the mode after the next frame, because rendering the form of the new mode takes time.
-   * Otherwise, the radio button would react late to the click.
+   * Changes the mode after the next frame, so that the radio button responds immediately. Rendering
+   * the new mode's settings takes longer.
    */
   protected onModeChanged(mode: CampaignMode): void {
     this.isModeChanging.set(true);

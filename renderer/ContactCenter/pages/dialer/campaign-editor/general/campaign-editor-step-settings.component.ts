@@ -139,7 +139,7 @@ export class CampaignEditorStepSettingsComponent {
     this.campaignEditorService.setBusinessHours(index as WeekDay, day, this.week());
   }
 
-  /** Returns the reason why the hours of the day can't be changed, or null if they can be. */
+  /** Returns the reason why a weekday's business hours can't be changed, or null if they can be. */
   protected getDayLockReason(index: number): string | null {
     if (!this.isEditable()) return this.unavailableText;
     return isDayInPeriod(index, this.period(), this.timezone())

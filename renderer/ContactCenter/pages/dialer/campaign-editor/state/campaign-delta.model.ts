@@ -55,7 +55,7 @@ export function isChanged(campaign: Campaign, delta: CampaignDelta): boolean {
 
 /**
  * Applies the user's changes to the latest version of the campaign. If a colleague has started the
- * campaign in the meantime, drops the changes that are only allowed before the start.
+ * campaign in the meantime, changes that are only allowed before the start are dropped.
  */
 export function mergeChanges(
   storedCampaign: Campaign,

@@ -9,8 +9,8 @@ export type CampaignEditorState = {
   /** Null until the campaign and everything else that the editor needs have been loaded. */
   editedCampaignId: string | null;
   /**
-   * The campaign as it was when the user opened the editor. Null until it has been loaded, and if it
-   * doesn't exist.
+   * The campaign as it was when the user opened the editor. Null until it has been loaded, and if
+   * it doesn't exist.
    */
   campaignBeforeEdit: Campaign | null;
   delta: CampaignDelta;

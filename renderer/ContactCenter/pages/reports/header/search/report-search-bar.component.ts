@@ -105,7 +105,7 @@ export class ReportSearchBarComponent {
   });
   /**
    * The text in the search field. The text is empty at first, so the constructor emits an empty
-   * search, which replaces the search from the last visit.
+   * search, which replaces the search from the previous visit.
    */
   protected readonly text = linkedSignal<boolean, string>({
     source: () => this.type() === null,

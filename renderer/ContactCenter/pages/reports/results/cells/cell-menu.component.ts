@@ -96,7 +96,7 @@ export class CellMenuComponent {
     this.trigger().closeMenu();
   }
 
-  /** If the user clicks before the menu exists, creates the menu and then opens it. */
+  /** Creates and opens the menu if the user clicks before it exists. */
   protected openWhenCreated(): void {
     if (this.menu()) return;
     this.isNeeded.set(true);

@@ -9,8 +9,8 @@ const noEmployeeTooltip =
   'Calls hung up during greetings or voice menus, resulting in no assigned call owner or employee participation';
 
 /**
- * Shows the employee of a call or message: a user, an external phone number, the general voicemail
- * box or nobody.
+ * Shows who handled a call or message: a user, an external phone number, the general voicemail box
+ * or nobody.
  */
 @Component({
   selector: 'app-employee',

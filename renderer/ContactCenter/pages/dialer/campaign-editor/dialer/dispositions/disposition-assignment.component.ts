@@ -68,8 +68,8 @@ export class DispositionAssignmentComponent {
   protected readonly label = computed(() => (this.isFinal() ? 'Final' : 'Retry'));
 
   /**
-   * The form for the stored assignment. Only new values in the assignment update this form. A reload
-   * or a new default of the campaign must not reset what the user has entered.
+   * The form for the stored assignment. Only new values in the assignment update this form. A
+   * reload or a new default of the campaign must not reset what the user has entered.
    */
   private readonly initialForm = computed(
     () => {
