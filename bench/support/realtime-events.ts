@@ -13,18 +13,18 @@ declare global {
  */
 function measureEventTasks(name: string): void {
   window.eventTimes = [];
-  const measureCurrentTask = () => {
+  const measureUntilNextTask = () => {
     const start = performance.now();
-    const recordTime = () => void window.eventTimes.push(performance.now() - start);
-    // `recordTime` runs as the next task, when the page has completely handled the message.
-    void scheduler.postTask(recordTime, { priority: 'user-blocking' });
+    const recordElapsedTime = () => void window.eventTimes.push(performance.now() - start);
+    // `recordElapsedTime` runs as the next task, when the page has completely handled the message.
+    void scheduler.postTask(recordElapsedTime, { priority: 'user-blocking' });
   };
   const originalProperty = Object.getOwnPropertyDescriptor(WebSocket.prototype, 'onmessage');
   Object.defineProperty(WebSocket.prototype, 'onmessage', {
     ...originalProperty,
     set(handleMessage: (event: MessageEvent) => void) {
       const measureAndHandleMessage = (event: MessageEvent) => {
-        if (String(event.data).includes(name)) measureCurrentTask();
+        if (String(event.data).includes(name)) measureUntilNextTask();
         handleMessage.call(this, event);
       };
       originalProperty?.set?.call(this, measureAndHandleMessage);

@@ -173,6 +173,7 @@ export class PageNavigation {
     const isMainFrame = frameId === this.targetId;
     const frame = isMainFrame ? this.mainFrame : null;
     const details = { url, isSameDocument, isMainFrame, frame, initiator: null };
-    return emitEvent(this.contents, name, details, url, isSameDocument, isMainFrame);
+    const argumentsForOldListeners = [url, isSameDocument, isMainFrame];
+    return emitEvent(this.contents, name, details, ...argumentsForOldListeners);
   }
 }

@@ -76,9 +76,9 @@ export function addInteractionRoutes(service: Service): void {
   const { scenario } = service;
   addRoute(service, 'GET', endpoints.getInteractionsUrl, (request, user) => {
     const { tab, pageSize = 200, pageNumber = 1, earliest, latest } = readQuery(request, query);
-    const takePage = (entries: ListEntry[]) =>
+    const takePageByNumber = (entries: ListEntry[]) =>
       entries.slice((pageNumber - 1) * pageSize, pageNumber * pageSize);
-    const takeNewest = (entries: ListEntry[]) =>
+    const takeNewestInPeriod = (entries: ListEntry[]) =>
       entries
         .filter(({ time }) => !latest || time < new Date(latest))
         .filter(({ time }) => !earliest || time > new Date(earliest))
@@ -87,18 +87,18 @@ export function addInteractionRoutes(service: Service): void {
     const listEntries = (): ListEntry[] => {
       switch (tab) {
         case 'Clients':
-          return takePage(listClients(scenario));
+          return takePageByNumber(listClients(scenario));
         case 'Colleagues':
-          return takePage(listColleagues(scenario, user));
+          return takePageByNumber(listColleagues(scenario, user));
         case 'Recent':
-          return takeNewest(listRecent(scenario, user));
+          return takeNewestInPeriod(listRecent(scenario, user));
         case 'RecentWithInternal': {
           const colleagues = listColleagues(scenario, user);
           const colleaguesWithCalls = colleagues.filter(({ time }) => time !== NEVER);
-          return takeNewest([...listRecent(scenario, user), ...colleaguesWithCalls]);
+          return takeNewestInPeriod([...listRecent(scenario, user), ...colleaguesWithCalls]);
         }
         case 'Unanswered':
-          return takeNewest(listUnanswered(scenario, user));
+          return takeNewestInPeriod(listUnanswered(scenario, user));
       }
     };
     return json({ data: { contacts: listEntries().map(({ toRecord }) => toRecord()) } });

@@ -74,7 +74,7 @@ export function createListener(
       const [request, url] = await readRequest(message);
       const answer = request.path.startsWith('/_control/')
         ? await control.answer(request)
-        : await traffic.handle(request, url.href, (logged) => service.answer(logged));
+        : await traffic.handle(request, url.href, () => service.answer(request));
       const mustDisconnect = answer === null;
       if (mustDisconnect) {
         cutConnection(message, response);

@@ -107,16 +107,16 @@ export class Traffic {
   async handle(
     request: CloudRequest,
     url: string,
-    answerRequest: (request: CloudRequest) => Promise<CloudAnswer>,
+    answerRequest: () => Promise<CloudAnswer>,
   ): Promise<CloudAnswer | null> {
     const loggedRequest = this.logRequest(request, url);
     const rule = this.takeMatchingRule(request);
-    const answerBeforeDelay = rule?.isCarriedOut ? await answerRequest(request) : null;
+    const answerBeforeDelay = rule?.isCarriedOut ? await answerRequest() : null;
     if (rule?.delayInMs) await wait(rule.delayInMs, rule.removal.signal);
     if (rule?.disconnect) return null;
     const answer = rule?.answer
       ? toAnswer(rule.answer)
-      : (answerBeforeDelay ?? (await answerRequest(request)));
+      : (answerBeforeDelay ?? (await answerRequest()));
     loggedRequest.status = answer.status;
     if (!rule?.change) return answer;
     const changedBody = mergeDeep(JSON.parse(answer.body.toString()), rule.change);

@@ -77,7 +77,7 @@ export class AgentCall {
   }
 
   /** Aborts when the call has ended for everyone. */
-  get ended(): AbortSignal {
+  get endSignal(): AbortSignal {
     return this.lifetime.signal;
   }
 

@@ -109,7 +109,7 @@ export class Switchboard {
     if (habit === 'unreachable') return this.failDialing(agentCall, 'NumberUnreachable');
     if (isCallToSelf) return this.failDialing(agentCall, 'CallToSelf');
     agentCall.announce();
-    await this.dial(call, number, [agent.extension], 'internal', agentCall.ended).then(
+    await this.dial(call, number, [agent.extension], 'internal', agentCall.endSignal).then(
       (party) => agentCall.connect([party]),
       () => agentCall.end(busy), // The other side declined, or the agent has already hung up.
     );
@@ -334,7 +334,9 @@ export class Switchboard {
       onAgentLeft: () => leaveCall(this.scenario, call, agent.guid),
     });
     this.agentCalls.add(agentCall);
-    agentCall.ended.addEventListener('abort', () => this.removeAgentCall(agentCall, agent, call));
+    agentCall.endSignal.addEventListener('abort', () =>
+      this.removeAgentCall(agentCall, agent, call),
+    );
     return agentCall;
   }
 

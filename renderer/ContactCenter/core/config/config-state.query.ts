@@ -68,16 +68,17 @@ export class ConfigStateQuery extends StoreQuery<Partial<ConfigDocument>> {
   override select<Key extends keyof ConfigDocument>(key: Key): Observable<ConfigDocument[Key]>;
   override select<Value>(project: (document: ConfigDocument) => Value): Observable<Value>;
   override select(projection?: keyof ConfigDocument | ((document: ConfigDocument) => unknown)) {
-    if (projection === undefined) return super.select();
+    const includesStateBeforeLoad = projection === undefined;
+    if (includesStateBeforeLoad) return super.select();
     const project =
       typeof projection === 'function'
         ? projection
         : (document: ConfigDocument) => document[projection];
-    const state$ = defer(() => {
+    const loadingState$ = defer(() => {
       void this.configStore.init();
       return super.select();
     });
-    return state$.pipe(
+    return loadingState$.pipe(
       filter(({ loading }) => !loading),
       map((state) => {
         if (!isConfigDocument(state)) throw state.error;

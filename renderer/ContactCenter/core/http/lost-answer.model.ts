@@ -22,7 +22,7 @@ export const waitForAnswer = <Answer>(
  * Sends a write. If the response is lost, calls `findStoredResult` to check whether the write has
  * succeeded anyway. If there is no stored result, rethrows the error from `send`.
  */
-export async function sendOrFind<Answer, Result>(
+export async function sendOrFindAfterLostAnswer<Answer, Result>(
   send: () => Promise<Answer>,
   findStoredResult: () => Promise<Result | false | undefined>,
 ): Promise<Answer | Result> {

@@ -1,4 +1,4 @@
-import { sendOrFind, waitForAnswer } from './lost-answer.model';
+import { sendOrFindAfterLostAnswer, waitForAnswer } from './lost-answer.model';
 
 type Named = { id: string; name: string };
 
@@ -65,7 +65,7 @@ export class SingleCreation<Entity extends Named> {
       );
       return createdRecord && toAnswer(createdRecord);
     };
-    return sendOrFind(() => waitForAnswer(send()), findCreatedRecord);
+    return sendOrFindAfterLostAnswer(() => waitForAnswer(send()), findCreatedRecord);
   }
 
   private async findNewRecord(

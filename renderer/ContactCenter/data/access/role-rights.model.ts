@@ -24,7 +24,7 @@ export const noRights: RoleRights = {
 
 type Rights = RoleRights & {
   mayEditSelf: boolean;
-  isOwnProfileInManageMode: boolean;
+  isUserInManageMode: boolean;
 };
 
 const unrestricted = undefined;
@@ -32,11 +32,12 @@ const unrestricted = undefined;
 /** Returns the actions in a user's menu, in menu order. */
 export function listUserActions(
   user: User,
-  { mayInvite, mayEditProfile, mayDelete, mayEditSelf, isOwnProfileInManageMode }: Rights,
+  { mayInvite, mayEditProfile, mayDelete, mayEditSelf, isUserInManageMode }: Rights,
 ): UserActions {
   const actions: UserActions = new Map();
-  if (mayInvite && !user.is_legacy) actions.set('copy', unrestricted);
-  const restriction = { restrictedByManage: isOwnProfileInManageMode };
+  const mayInviteCopy = mayInvite && !user.is_legacy;
+  if (mayInviteCopy) actions.set('copy', unrestricted);
+  const restriction = { restrictedByManage: isUserInManageMode };
   if (user.is_me) {
     if (!mayEditSelf) return actions;
     actions.set('edit', restriction);

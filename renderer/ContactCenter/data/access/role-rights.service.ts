@@ -45,18 +45,18 @@ export class RoleRightsService {
     return listUserActions(user, {
       ...this.getRights(user.role),
       mayEditSelf: this.userAccessControlService.mayEditSelf(),
-      isOwnProfileInManageMode: this.isOwnProfileInManageMode(user),
+      isUserInManageMode: this.isUserInManageMode(user),
     });
   }
 
   /** Whether the user can be selected for bulk operations. */
   isSelectable(user: User): boolean {
     const { mayDelete, mayChangeRole } = this.getRights(user.role);
-    return (mayDelete || mayChangeRole) && !user.is_me && !this.isOwnProfileInManageMode(user);
+    return (mayDelete || mayChangeRole) && !user.is_me && !this.isUserInManageMode(user);
   }
 
   /** Whether this user is the manager who is working on the tenant's behalf (manage mode). */
-  isOwnProfileInManageMode({ id }: User): boolean {
+  isUserInManageMode({ id }: User): boolean {
     return String(id) === this.managerId();
   }
 }

@@ -147,14 +147,14 @@ export class UserAccessControlService {
 
   /** Returns the actions in a user's menu, in menu order. */
   async getActionsMapForUser(user: User): Promise<UserActions> {
-    const [isOwnProfileInManageMode, rights] = await Promise.all([
-      this.isOwnProfileInManageMode(user.id),
+    const [isUserInManageMode, rights] = await Promise.all([
+      this.isUserInManageMode(user.id),
       this.getRights(user.role),
     ]);
     return listUserActions(user, {
       ...rights,
       mayEditSelf: this.mayEditSelf(),
-      isOwnProfileInManageMode,
+      isUserInManageMode,
     });
   }
 
@@ -184,7 +184,7 @@ export class UserAccessControlService {
   }
 
   /** Whether this user is the manager who is working on the tenant's behalf (manage mode). */
-  private async isOwnProfileInManageMode(userId: number): Promise<boolean> {
+  private async isUserInManageMode(userId: number): Promise<boolean> {
     const manager = await firstValueFrom(this.configStateQuery.$managerInfo);
     return !!manager && String(manager.managerUserId) === String(userId);
   }

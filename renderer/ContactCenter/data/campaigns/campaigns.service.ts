@@ -1,6 +1,6 @@
 import { inject, Service } from '@angular/core';
 import { toLoggedError } from '@core/http/logged-error.model';
-import { sendOrFind } from '@core/http/lost-answer.model';
+import { sendOrFindAfterLostAnswer } from '@core/http/lost-answer.model';
 import { transaction } from '@core/store/transaction';
 import { diffByKey, difference } from '@core/utils/array-utils.model';
 import { FileLoader } from '@core/utils/file-loader.service';
@@ -173,7 +173,7 @@ export class CampaignsService {
       await this.campaignsLoader.refresh(id);
       return !this.campaignsStore.getEntity(id);
     };
-    await sendOrFind(deleteCampaign, isDeletedAnyway);
+    await sendOrFindAfterLostAnswer(deleteCampaign, isDeletedAnyway);
     return 'deleted';
   }
 

@@ -70,25 +70,26 @@ export class CommunicationsRealtimeService {
 
   /** Applies an event to the store. Logs and skips an event that can't be read. */
   async processRealtimeEvent(event: InteractionDataEvent): Promise<void> {
-    const { requestGuid, interaction } = event;
+    const { requestGuid, interaction: record } = event;
     const { activeContact } = this.communicationsStore.getValue();
-    if (!activeContact || !interaction?.businessNumber || !isRequestEvent(interaction)) return;
+    if (!activeContact || !record?.businessNumber || !isRequestEvent(record)) return;
     try {
-      // The business numbers are needed to decide whether the event concerns this user.
-      if (!this.businessNumbersQuery.getHasCache()) {
+      // `addOrUpdateRequest` looks up the record's business number.
+      const canFindBusinessNumber = this.businessNumbersQuery.getHasCache();
+      if (!canFindBusinessNumber) {
         await firstValueFrom(this.businessNumbersQuery.withLoading.selectBusinessNumbers());
       }
       const currentUserGuid = this.configStateQuery.getValue().profile?.userGuid;
-      if (isSentByUser(interaction, currentUserGuid)) {
-        void this.addMessageUnlessSentHere(event, interaction);
+      if (isSentByUser(record, currentUserGuid)) {
+        void this.addMessageUnlessSentHere(event, record);
       } else {
-        this.updateRequest(event, interaction);
+        this.addOrUpdateRequest(event, record);
       }
     } catch (error) {
       console.error(
         '[CommunicationsRealtimeService.processRealtimeEvent]:',
         requestGuid,
-        interaction.evt,
+        record.evt,
         error,
       );
     }
@@ -104,10 +105,10 @@ export class CommunicationsRealtimeService {
   ): Promise<void> {
     await this.internalService.waitForMessageInFlight(record.text ?? '');
     const wasSentByThisPage = !!this.communicationsStore.getEntity(event.requestGuid);
-    if (!wasSentByThisPage) this.updateRequest(event, record);
+    if (!wasSentByThisPage) this.addOrUpdateRequest(event, record);
   }
 
-  private updateRequest(event: InteractionDataEvent, record: RequestEventRecord): void {
+  private addOrUpdateRequest(event: InteractionDataEvent, record: RequestEventRecord): void {
     const findUser = (guid: string) => this.usersQuery.getExistingUser(guid);
     // Most events aren't about the open client, so this check comes first.
     if (!this.internalService.isContactActive(mapRequestParties(record, findUser))) return;

@@ -1,6 +1,6 @@
 import { inject, Service } from '@angular/core';
 import { toLoggedError } from '@core/http/logged-error.model';
-import { sendOrFind } from '@core/http/lost-answer.model';
+import { sendOrFindAfterLostAnswer } from '@core/http/lost-answer.model';
 import { transaction } from '@core/store/transaction';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
 import { deepEqual } from '@core/utils/object-utils.model';
@@ -193,7 +193,7 @@ export class CommunicationsService {
       if (!latestRequest) return false;
       return (latestRequest.comment ?? '').trim() === (comment ?? '').trim();
     };
-    await sendOrFind(sendChange, isChangeSaved);
+    await sendOrFindAfterLostAnswer(sendChange, isChangeSaved);
     this.communicationsStore.update(requestGuid, { comment });
   }
 

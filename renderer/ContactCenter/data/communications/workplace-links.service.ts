@@ -53,9 +53,9 @@ export class WorkplaceLinksService {
     return merge(links$, editors$).pipe(
       tap(() => {
         this.removeLinkFromUrl();
-        this.stopThreadSearch();
+        this.stopSearchForPreviousLink();
       }),
-      finalize(() => this.stopThreadSearch()),
+      finalize(() => this.stopSearchForPreviousLink()),
     );
   }
 
@@ -77,11 +77,11 @@ export class WorkplaceLinksService {
    */
   finishRequest(isFound: boolean): void {
     const link = this.searchedLink.value;
-    this.stopThreadSearch();
+    this.searchedLink.next(null);
     if (link && !isFound) this.showWarning(this.getWarning(link));
   }
 
-  private stopThreadSearch(): void {
+  private stopSearchForPreviousLink(): void {
     this.searchedLink.next(null);
   }
 

@@ -1,7 +1,7 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { inject, Service } from '@angular/core';
 import { toLoggedError } from '@core/http/logged-error.model';
-import { sendOrFind } from '@core/http/lost-answer.model';
+import { sendOrFindAfterLostAnswer } from '@core/http/lost-answer.model';
 import { ContactCommentMaxLength } from '@core/limits/text-limits.model';
 import { readOnChange } from '@core/store/read-on-change';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
@@ -95,10 +95,11 @@ export class ContactsController {
   }
 
   async deletePhoneNumber(contactId: string, channelId: string): Promise<void> {
+    const mark = this.markAsProcessing(contactId, 'phones', [channelId]);
     await this.sendChange('deletePhoneNumber', {
       send: () => this.contactsApiService.deleteChannel(contactId, channelId),
       getChanges: getChannelChanges,
-      mark: this.markAsProcessing(contactId, 'phones', [channelId]),
+      mark,
     });
   }
 
@@ -145,10 +146,11 @@ export class ContactsController {
   }
 
   async deleteEmail(contactId: string, channelId: string): Promise<void> {
+    const mark = this.markAsProcessing(contactId, 'email');
     await this.sendChange('deleteEmail', {
       send: () => this.contactsApiService.deleteChannel(contactId, channelId),
       getChanges: getChannelChanges,
-      mark: this.markAsProcessing(contactId, 'email'),
+      mark,
     });
   }
 
@@ -164,10 +166,11 @@ export class ContactsController {
     if (!firstName && !lastName && !phone) return null;
     const previousActiveId = this.interactionsStore.getActiveId();
     const previousSelectedId = this.internal.getLastSelectedId();
+    const mark = this.markAsProcessing(NEW_CONTACT_ID, 'newClient');
     const answer = await this.sendChange('createContact', {
       send: () => this.contactsApiService.createContact(firstName, lastName, phone),
       getChanges: getContactChanges,
-      mark: this.markAsProcessing(NEW_CONTACT_ID, 'newClient'),
+      mark,
       savesPhoneNumber: true,
     });
     if (!answer) return null;
@@ -296,7 +299,7 @@ export class ContactsController {
     const isDeletion = newValues.comment === null;
     const mark = this.markAsProcessing(contactId, field);
     const answer = await this.sendChange(methodName, {
-      send: () => sendOrFind(sendValues, findSavedValues),
+      send: () => sendOrFindAfterLostAnswer(sendValues, findSavedValues),
       getChanges: getContactChanges,
       mark,
       onFailure: () => {

@@ -57,12 +57,12 @@ export class InteractionsInitializer {
   }
 
   private reloadWhenOutdated(): void {
-    this.reloadTriggerService
-      .on('start', 'break')
+    const missedEvents$ = this.reloadTriggerService.on('start', 'break');
+    missedEvents$
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe(() => void this.interactionsLoader.loadMissedChanges());
-    this.reloadTriggerService
-      .on('rights')
+    const rightsChanges$ = this.reloadTriggerService.on('rights');
+    rightsChanges$
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe(() => void this.interactionsService.reload());
   }

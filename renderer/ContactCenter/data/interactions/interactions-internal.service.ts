@@ -238,11 +238,12 @@ export class InteractionsInternalService {
   private findNumberOnCall(client: Interaction): string | undefined {
     // First looks at the current calls, because `isCallInProgress` misses a call during which a
     // message was sent.
-    const isConnected = createPhoneSearch(this.connectedNumbers());
-    const connectedChannel = client.channels?.find((channel) => isConnected([channel]));
+    const hasConnectedPhone = createPhoneSearch(this.connectedNumbers());
+    const connectedChannel = client.channels?.find((channel) => hasConnectedPhone([channel]));
     if (connectedChannel?.phone) return connectedChannel.phone;
     if (!isCallInProgress(client)) return undefined;
-    return client.lastInteractedNumber || getMessageNumber(client);
+    const likelyNumberOnCall = client.lastInteractedNumber || getMessageNumber(client);
+    return likelyNumberOnCall;
   }
 
   /** Finds another interaction with the deleted client's number, or creates a synthetic one. */

@@ -14,8 +14,8 @@ function expireRows(rows: readonly LeavingRow[]): { ids: readonly string[] } {
  * notices the removal.
  */
 export class LeavingRows {
-  private readonly rows = new Map<string, LeavingRow>();
-  private readonly leavingRows$ = new Subject<LeavingRow>();
+  private readonly leavingRows = new Map<string, LeavingRow>();
+  private readonly newLeavingRows$ = new Subject<LeavingRow>();
   private isListVisible = false;
   /**
    * Emits the ids of rows whose three-second countdown has ended, so that the list can remove them.
@@ -23,10 +23,10 @@ export class LeavingRows {
    */
   readonly expiredRows$: Observable<{ ids: readonly string[] }> = defer(() => {
     this.isListVisible = false;
-    return this.leavingRows$.pipe(
+    return this.newLeavingRows$.pipe(
       delay(STAY_MS),
       map((row) => [row]),
-      startWith([...this.rows.values()]),
+      startWith([...this.leavingRows.values()]),
       map((rows) => expireRows(rows)),
     );
   });
@@ -44,9 +44,9 @@ export class LeavingRows {
    * the row's three-second countdown.
    */
   keepTemporarily(id: string): boolean {
-    const leavingRow = this.rows.get(id);
+    const leavingRow = this.leavingRows.get(id);
     if (leavingRow?.isExpired) {
-      this.rows.delete(id);
+      this.leavingRows.delete(id);
       return false;
     }
     if (leavingRow) return true;
@@ -57,12 +57,12 @@ export class LeavingRows {
 
   private startCountdown(id: string): void {
     const leavingRow = { id, isExpired: false };
-    this.rows.set(id, leavingRow);
-    this.leavingRows$.next(leavingRow);
+    this.leavingRows.set(id, leavingRow);
+    this.newLeavingRows$.next(leavingRow);
   }
 
   /** Cancels the countdown of a row that belongs in the list again. */
   forget(id: string): void {
-    this.rows.delete(id);
+    this.leavingRows.delete(id);
   }
 }

@@ -39,7 +39,7 @@ function toItem(action: OfferedUserAction, actions: UserActions): UserCardItem {
 
 export function listMenuItems(actions: UserActions): UserCardItem[] {
   const isAllowed = (action: OfferedUserAction) => actions.has(action);
-  const firstAccountAction = accountActions.find(isAllowed);
+  const actionBelowDivider = accountActions.find(isAllowed);
   const hasDivider =
     isAllowed('delete') &&
     (isAllowed('reset-password') || isAllowed('copy') || isAllowed('supervise'));
@@ -48,7 +48,7 @@ export function listMenuItems(actions: UserActions): UserCardItem[] {
     return {
       ...item,
       tooltip: action === 'copy' ? null : item.tooltip,
-      startsGroup: hasDivider && action === firstAccountAction,
+      startsGroup: hasDivider && action === actionBelowDivider,
     };
   });
 }

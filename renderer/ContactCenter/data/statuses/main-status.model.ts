@@ -96,6 +96,7 @@ export function statusTitle(
 ): string {
   const isOffline = status?.systemPresence === 'offline';
   if (!isOffline || !innerPresence) return statusName(status);
-  if (!choosablePresences.includes(innerPresence)) return '';
+  const isChosenByUser = choosablePresences.includes(innerPresence);
+  if (!isChosenByUser) return '';
   return `Currently offline, but status is set to ${InnerPresenceLabels[innerPresence]}`;
 }

@@ -35,7 +35,7 @@ export class LiveCallSupervision {
       if (error instanceof WebphoneCallInProgressError) this.toast.openError(error.message);
       else this.toast.openDefaultError();
     } finally {
-      this.activateSupervisedCall();
+      this.syncActiveCallWithSoftphone();
     }
   }
 
@@ -48,7 +48,7 @@ export class LiveCallSupervision {
    * Marks the call that the user is actually supervising, because the platform may have refused to
    * start the requested supervision.
    */
-  private activateSupervisedCall(): void {
+  private syncActiveCallWithSoftphone(): void {
     const supervisedCall = this.webphoneCallQuery
       .getAll()
       .find((call) => !!call.supervision.command && !isCallIdle(call));

@@ -5,9 +5,9 @@ import { fromEvent, merge, type Observable, tap } from 'rxjs';
  * example in Japanese. Otherwise Enter could save unfinished text, and Escape could clear it.
  */
 export function blockCompositionKeys(): Observable<KeyboardEvent> {
-  let keyPressedWhileComposing: string | undefined;
+  let pressedCompositionKey: string | undefined;
   const blockKeydown = (event: KeyboardEvent) => {
-    keyPressedWhileComposing = event.isComposing ? event.code : undefined;
+    pressedCompositionKey = event.isComposing ? event.code : undefined;
     if (!event.isComposing) return;
     event.stopImmediatePropagation();
     // By default, the browser clears a search field on Escape.
@@ -15,8 +15,8 @@ export function blockCompositionKeys(): Observable<KeyboardEvent> {
   };
   const blockKeyup = (event: KeyboardEvent) => {
     // `isComposing` is already false when the user releases the key that ended the composition.
-    const wasPressedWhileComposing = event.code === keyPressedWhileComposing;
-    if (event.isComposing || wasPressedWhileComposing) event.stopImmediatePropagation();
+    const isReleaseOfCompositionKey = event.code === pressedCompositionKey;
+    if (event.isComposing || isReleaseOfCompositionKey) event.stopImmediatePropagation();
   };
   return merge(
     fromEvent<KeyboardEvent>(window, 'keydown', { capture: true }).pipe(tap(blockKeydown)),

@@ -6,7 +6,7 @@ import { MatDialog } from '@angular/material/dialog';
 import { Router } from '@angular/router';
 import { filter, fromEvent, merge } from 'rxjs';
 import { rememberFocus } from '../directives/pass-focus-on';
-import { selectAddressChanges } from './address-changes';
+import { selectPageChanges } from './page-changes';
 import { ModalContentComponent } from './modal-content.component';
 import { ModalService, type ModalResult } from './modal.service';
 
@@ -61,7 +61,7 @@ export class ModalComponent {
       this.moveToFront();
     });
     this.rememberTypingTime();
-    selectAddressChanges(inject(Router))
+    selectPageChanges(inject(Router))
       .pipe(takeUntilDestroyed())
       .subscribe(() => this.closeAllDialogs());
   }

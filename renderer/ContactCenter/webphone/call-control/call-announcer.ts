@@ -6,7 +6,7 @@ import { getPartyNameOrNumber } from '../calls/party-name.model';
 import { WebphoneCallQuery } from '../calls/webphone-call.query';
 
 /** How long to wait for the client's name before announcing a call. */
-const NAME_WAIT_MS = 500;
+const CLIENT_NAME_WAIT_MS = 500;
 
 /** Announces incoming calls to screen reader users. */
 @Service()
@@ -20,7 +20,7 @@ export class CallAnnouncer {
    */
   async announce(callid: string): Promise<void> {
     this.unannouncedCallids.add(callid);
-    await sleep(NAME_WAIT_MS);
+    await sleep(CLIENT_NAME_WAIT_MS);
     const callids = [...this.unannouncedCallids];
     const isLatestCall = callids.at(-1) === callid;
     if (!isLatestCall) return;

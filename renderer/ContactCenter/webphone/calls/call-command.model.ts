@@ -46,23 +46,25 @@ export type WrapUpEndMessage = {
 };
 
 /**
- * Creates the message that reports the outcome of a campaign call. Without `campaign`, the message
- * doesn't say whether the outcome is final.
+ * Creates the message that reports the disposition of a campaign call. Without `campaign`, the
+ * message doesn't say whether the disposition is final.
  */
 export function createWrapUpEndMessage(
   guid: string,
   idleDate: Date,
-  dispositionId: string | null,
+  chosenDispositionId: string | null,
   campaign: Pick<Campaign, 'dialerSettings'> | undefined,
 ): WrapUpEndMessage {
-  const campaignOutcomes = campaign?.dialerSettings.dispositionAssignments;
-  const idIfNoneChosen = campaignOutcomes ? noCallOutcomeId : undefined;
-  const chosenOutcome = dispositionId === null ? undefined : campaignOutcomes?.[dispositionId];
+  const campaignDispositions = campaign?.dialerSettings.dispositionAssignments;
+  const defaultDispositionId = campaignDispositions ? noCallOutcomeId : undefined;
+  const chosenDisposition =
+    chosenDispositionId === null ? undefined : campaignDispositions?.[chosenDispositionId];
+  const isFinalIfKnown = chosenDisposition && chosenDisposition.resultCode === 'Final';
   return {
     Type: 'WrapUpEnd',
     RequestGuid: guid,
-    AgentDisposition: dispositionId ?? idIfNoneChosen,
+    AgentDisposition: chosenDispositionId ?? defaultDispositionId,
     WrapUpTimeSec: secondsBetween(idleDate, new Date()),
-    Final: chosenOutcome ? chosenOutcome.resultCode === 'Final' : undefined,
+    Final: isFinalIfKnown,
   };
 }

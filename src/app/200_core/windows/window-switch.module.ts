@@ -99,7 +99,8 @@ export class WindowSwitchModule {
     const needsLoadingWindow = page.name === 'main' || state.failures > 0;
     // A visible login window means that the user has opened the application after a hidden start.
     const mustStayHidden = StartupModule.isHidden && !AuthWindowModule.isVisible;
-    const loadingWindowReady = LoadingWindowModule.create(needsLoadingWindow && !mustStayHidden);
+    const mustShowLoadingWindow = needsLoadingWindow && !mustStayHidden;
+    const loadingWindowReady = LoadingWindowModule.create(mustShowLoadingWindow);
     const isLoginNeeded = state.name === 'opening' && page.name === 'login';
     if (isLoginNeeded) {
       AuthWindowModule.create(page.address);

@@ -90,7 +90,7 @@ export class UserListItemComponent {
   /** Users can't select themselves for bulk operations. */
   protected readonly isCheckboxShown = computed(() => {
     const user = this.user();
-    return !!user && !user.is_me && !this.roleRightsService.isOwnProfileInManageMode(user);
+    return !!user && !user.is_me && !this.roleRightsService.isUserInManageMode(user);
   });
   private readonly isAllowed = computed(() => {
     const user = this.user();

@@ -11,7 +11,7 @@ type FillTemplate = (template: string) => string;
  * Returns a function that replaces placeholders such as "$name$" with the entry's fields. Removes
  * colons from these fields, because a colon separates a work column's alias from its expression.
  */
-const fillFrom =
+const createFiller =
   (entry: CatalogEntry, prepare: (value: string) => string = (value) => value): FillTemplate =>
   (template) =>
     template.replace(/\$([a-z]+)\$/gi, (_, key: string) => {
@@ -52,13 +52,13 @@ export function createEntryColumn(
   takenAliases: ReadonlySet<string>,
 ): ReportColumnDefinition | null {
   if (!isGuid(entry.id) && !isDigits(entry.id)) return null;
-  const fillRequestTemplate = (name: string) =>
-    fillTemplates(template.request, fillFrom({ ...entry, name }, removeQuotes));
-  const hasOnlyNewAliases = (request: ReportColumnRequest) =>
-    listAliases(request).every((alias) => !takenAliases.has(alias));
-  // The aliases contain the entry's name, so a unique name makes them unique too.
-  const uniqueName = makeUnique(entry.name, (name) => hasOnlyNewAliases(fillRequestTemplate(name)));
-  return { ...fillColumnTexts(template, entry), request: fillRequestTemplate(uniqueName) };
+  const createRequest = (entryName: string) =>
+    fillTemplates(template.request, createFiller({ ...entry, name: entryName }, removeQuotes));
+  // The aliases in a request contain the entry's name.
+  const givesFreeAliases = (entryName: string) =>
+    listAliases(createRequest(entryName)).every((alias) => !takenAliases.has(alias));
+  const nameWithFreeAliases = makeUnique(entry.name, givesFreeAliases);
+  return { ...fillColumnTexts(template, entry), request: createRequest(nameWithFreeAliases) };
 }
 
 function fillColumnTexts(
@@ -67,8 +67,8 @@ function fillColumnTexts(
 ): ReportColumnDefinition {
   const { shortName, description, tooltipStyle = {} } = template;
   const { note, ...plainTooltipStyle } = tooltipStyle;
-  const fill = fillFrom(entry);
-  const fillMarkup = fillFrom(entry, escapeHtml);
+  const fill = createFiller(entry);
+  const fillMarkup = createFiller(entry, escapeHtml);
   return {
     ...template,
     id: fill(template.id),

@@ -139,21 +139,23 @@ export const isLinkPending = ({ rowToOpen }: OpeningState, id: string): boolean 
   rowToOpen?.type === 'entry' && rowToOpen.id === id;
 
 /**
- * Replaces the ids of interactions that have been given a new id. `getCurrentId` returns null for a
- * deleted interaction.
+ * Replaces the ids of interactions that have been given a new id. `findCurrentId` returns null for
+ * an interaction that was deleted or hasn't loaded yet.
  */
 export function replaceOutdatedIds(
   state: OpeningState,
-  getCurrentId: (id: string) => string | null,
+  findCurrentId: (id: string) => string | null,
 ): OpeningState {
   let { rowToOpen, conversationAfterSearch } = state;
   if (rowToOpen?.type === 'entry') {
-    const { id: linkedId } = rowToOpen;
-    // Keep the id of a linked entry that hasn't loaded yet.
-    rowToOpen = { type: 'entry', id: getCurrentId(linkedId) ?? linkedId };
+    const currentId = findCurrentId(rowToOpen.id);
+    const hasLinkedEntryLoaded = currentId !== null;
+    if (hasLinkedEntryLoaded) rowToOpen = { type: 'entry', id: currentId };
   }
-  if (conversationAfterSearch?.type === 'previous' && conversationAfterSearch.id !== null) {
-    conversationAfterSearch = { type: 'previous', id: getCurrentId(conversationAfterSearch.id) };
+  if (conversationAfterSearch?.type === 'previous') {
+    const { id: idOpenBeforeSearch } = conversationAfterSearch;
+    const currentId = idOpenBeforeSearch === null ? null : findCurrentId(idOpenBeforeSearch);
+    conversationAfterSearch = { type: 'previous', id: currentId };
   }
   return { ...state, rowToOpen, conversationAfterSearch };
 }

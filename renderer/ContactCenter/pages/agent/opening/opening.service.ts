@@ -74,7 +74,7 @@ export class OpeningService {
   /** The latest state. Its `tab` and `openId` may be outdated, so use `getState` to read them. */
   private readonly lastState = new BehaviorSubject<OpeningState>(nothingOpen);
   /** The state to apply if the user agrees to discard unsent files. Null if no dialog is open. */
-  private stateToConfirm: OpeningState | null = null;
+  private stateAfterDiscardDialog: OpeningState | null = null;
   private list: TabInteractions | null = null;
 
   /** Emits true when the current tab has loaded, and all clients have loaded or failed to load. */
@@ -314,14 +314,17 @@ export class OpeningService {
   }
 
   private getState(): OpeningState {
-    const { interactionsQuery, stateToConfirm } = this;
-    const tab = stateToConfirm ? stateToConfirm.tab : interactionsQuery.getActiveTab();
-    const openId = stateToConfirm ? stateToConfirm.openId : interactionsQuery.getActiveId();
-    const getCurrentId = (id: string) => {
+    const { interactionsQuery, stateAfterDiscardDialog } = this;
+    const shownConversation = {
+      tab: interactionsQuery.getActiveTab(),
+      openId: interactionsQuery.getActiveId(),
+    };
+    const { tab, openId } = stateAfterDiscardDialog ?? shownConversation;
+    const findCurrentId = (id: string) => {
       const currentId = interactionsQuery.getCurrentId(id);
       return interactionsQuery.hasEntity(currentId) ? currentId : null;
     };
-    return replaceOutdatedIds({ ...this.lastState.value, tab, openId }, getCurrentId);
+    return replaceOutdatedIds({ ...this.lastState.value, tab, openId }, findCurrentId);
   }
 
   /**
@@ -335,11 +338,11 @@ export class OpeningService {
     this.lastState.next(nextState);
     const openId = this.interactionsQuery.getActiveId();
     if (openId !== null && this.willDiscardFiles(openId, nextState)) {
-      this.stateToConfirm = nextState;
+      this.stateAfterDiscardDialog = nextState;
       const mayDiscardFiles = await this.interactionsDraftController.exitFromInteraction(openId);
-      const hasNewerEvent = this.stateToConfirm !== nextState;
+      const hasNewerEvent = this.stateAfterDiscardDialog !== nextState;
       if (hasNewerEvent) return false;
-      this.stateToConfirm = null;
+      this.stateAfterDiscardDialog = null;
       if (!mayDiscardFiles) {
         this.lastState.next({ ...this.lastState.value, rowToOpen: null });
         return false;
@@ -373,8 +376,9 @@ export class OpeningService {
     const { rowToOpen } = this.lastState.value;
     const isOpenedByLink = rowToOpen?.type === 'entry';
     if (!rowToOpen || isOpenedByLink) return;
-    const { list, stateToConfirm } = this;
-    if (!list || stateToConfirm || this.isMissing(list)) return;
+    const { list } = this;
+    const isDiscardDialogOpen = this.stateAfterDiscardDialog !== null;
+    if (!list || isDiscardDialogOpen || this.isMissing(list)) return;
     void this.handleEvent({ name: 'listed', tab: list.tab, interactions: list.interactions });
   }
 

@@ -111,10 +111,10 @@ export class GraphDemoComponent {
       this.areIndicatorsHidden.set(isHidden);
       return;
     }
-    const isDescribedByBlock = (chartIndex: number) => chartIndex % alternatingChartKinds === block;
+    const getLegendBlock = (chartIndex: number) => chartIndex % alternatingChartKinds;
     this.data.update((data) => {
       const { self: charts, meta } = data;
-      const describedCharts = [...charts.keys()].filter(isDescribedByBlock);
+      const describedCharts = [...charts.keys()].filter((index) => getLegendBlock(index) === block);
       return { ...data, meta: toggleChartHidden(meta, describedCharts) } as BoardData;
     });
   }

@@ -60,7 +60,7 @@ const actions: UserActions = new Map([
       provide: RoleRightsService,
       useValue: {
         getActions: () => actions,
-        isOwnProfileInManageMode: () => false,
+        isUserInManageMode: () => false,
         isSelectable: () => true,
       },
     },

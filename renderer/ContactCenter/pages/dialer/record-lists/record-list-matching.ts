@@ -58,7 +58,8 @@ export class RecordListMatching {
             return;
           }
           const matches = matchSuggestedFields(columns);
-          this._file.set({ ...chosenFile, columns, matches, noteAutoMap: false });
+          const addsUnmappedToNotes = false;
+          this._file.set({ ...chosenFile, columns, matches, noteAutoMap: addsUnmappedToNotes });
         },
         error: (error: unknown) => {
           console.error('[RecordListMatching.open]:', toLoggedError(error));

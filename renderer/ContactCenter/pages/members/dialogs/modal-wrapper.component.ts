@@ -3,7 +3,7 @@ import { booleanAttribute, Component, inject, input, output } from '@angular/cor
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Router } from '@angular/router';
 import { ChevronComponent } from '@ui-kit/buttons/chevron.component';
-import { selectAddressChanges } from '@ui-kit/modal/address-changes';
+import { selectPageChanges } from '@ui-kit/modal/page-changes';
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 
 /** A dialog frame with a title and a close button, used for passwords and invitations. */
@@ -45,7 +45,7 @@ export class ModalWrapperComponent {
   readonly closed = output();
 
   constructor() {
-    selectAddressChanges(inject(Router))
+    selectPageChanges(inject(Router))
       .pipe(takeUntilDestroyed())
       .subscribe(() => this.closeUnlessEdited());
   }

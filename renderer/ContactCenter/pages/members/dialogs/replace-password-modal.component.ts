@@ -91,9 +91,11 @@ export class ReplacePasswordModalComponent {
       const name = getFullUserName(this.usersQuery.getEntity(this.userGuid()));
       this.toastNotificationsService.openSuccess(`Password for user ${name} has been updated`);
       this.close();
-    } catch (error) {
-      // `UsersService` has already shown the error, but its text for a 403 response is too general.
-      if (error instanceof HttpErrorResponse && error.status === 403) {
+    } catch (alreadyShownError) {
+      // `UsersService` has shown the error, but its text for a 403 response is too general.
+      const needsExactText =
+        alreadyShownError instanceof HttpErrorResponse && alreadyShownError.status === 403;
+      if (needsExactText) {
         this.toastNotificationsService.openError('Changing password is not allowed');
       }
     }

@@ -165,7 +165,7 @@ export class MemberEditorComponent extends MemberFormPageBase implements OnInit 
 
   private async mayEdit(profile: User): Promise<boolean> {
     const isAllowed = await this.userAccessControlService.mayEditUserProfile(profile.role);
-    return isAllowed && !this.roleRightsService.isOwnProfileInManageMode(profile);
+    return isAllowed && !this.roleRightsService.isUserInManageMode(profile);
   }
 
   private fillFormWith(profile: User, details: Omit<UserDetails, 'profile'>): void {

@@ -90,6 +90,9 @@ export function getMonthDays(
 
 const createBlanks = (count: number): null[] => Array.from({ length: count }, () => null);
 
+const startIndex = 0;
+const endIndex = 1;
+
 /**
  * Returns the selection after a click on a date. In a range, a click before the start or on the end
  * day moves the start. Any other click moves the end. The time of day stays the same.
@@ -109,10 +112,11 @@ export function getPotentialDates(
 
   const clickedDay = toDay(clickedDate);
   const isBeforeStart = clickedDay < toDay(start);
-  const isEndDay = !!end && clickedDay === toDay(end);
   // Clicking the end day again moves the start there, so that only this day is selected.
-  if (isBeforeStart || isEndDay) return dates.with(0, moveToDay(start, clickedDay));
-  return end ? dates.with(1, moveToDay(end, clickedDay)) : [start, clickedDate];
+  const selectsOnlyEndDay = !!end && clickedDay === toDay(end);
+  const mustMoveStart = isBeforeStart || selectsOnlyEndDay;
+  if (mustMoveStart) return dates.with(startIndex, moveToDay(start, clickedDay));
+  return end ? dates.with(endIndex, moveToDay(end, clickedDay)) : [start, clickedDate];
 }
 
 /** Returns which end of the selection the day is, or null if it is neither. */

@@ -30,13 +30,13 @@ export function getCallControls(situation: ControlSituation): CallControls {
   const isOnLine = isActive && hasLine;
   const isControllable = isOnLine && call.isCallControlEnabled;
   const isChoosingPerson = callState === 'transfer' || callState === 'consultative';
-  const isDialpadInUse = isChoosingPerson && dialpadState === 'large';
+  const isDialingOtherPerson = isChoosingPerson && dialpadState === 'large';
   return {
     mayHold: isControllable,
     mayMute: isActive && call.supervision.command !== 'Spy',
     mayTransfer: isControllable && !call.isTransferring,
     mayAddToCall: isControllable && call.isConsultativeCallEnabled && !call.consultativeReferenceId,
     mayMerge: isControllable,
-    mayDial: isOnLine && hasNumbersForClientCalls && !hasManyParties(call) && !isDialpadInUse,
+    mayDial: isOnLine && hasNumbersForClientCalls && !hasManyParties(call) && !isDialingOtherPerson,
   };
 }

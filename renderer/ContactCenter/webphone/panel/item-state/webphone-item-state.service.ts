@@ -37,15 +37,20 @@ export class WebphoneItemStateService {
     this.store.update({ hover });
   }
 
-  updateState(state: WebphoneItemSize = this.webphoneUiStateQuery.getValue().defaultState): void {
-    if (state === 'small') {
-      this.store.update({ state, dialpadState: 'small', settingsState: 'hidden', callState: null });
+  updateState(size: WebphoneItemSize = this.webphoneUiStateQuery.getValue().defaultState): void {
+    if (size === 'small') {
+      this.store.update({
+        state: size,
+        dialpadState: 'small',
+        settingsState: 'hidden',
+        callState: null,
+      });
       return;
     }
     const call = this.webphoneCallQuery.getCall(this.store.getValue().callid);
     const hasCampaignDetails = !!call && isCampaignCall(call) && !hasManyParties(call);
-    if (hasCampaignDetails) this.store.update({ state, callState: 'campaign' });
-    else this.store.update({ state });
+    if (hasCampaignDetails) this.store.update({ state: size, callState: 'campaign' });
+    else this.store.update({ state: size });
   }
 
   updateDialpadState(

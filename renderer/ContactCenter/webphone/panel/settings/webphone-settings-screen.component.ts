@@ -91,8 +91,8 @@ export class WebphoneSettingsScreenComponent {
   protected async checkAudio(force = false): Promise<void> {
     const player = this.player().nativeElement;
     const isPlaying = !player.paused;
-    const mustRestart = force;
-    if (isPlaying && !mustRestart) {
+    const mustStop = isPlaying && !force;
+    if (mustStop) {
       player.pause();
       return;
     }

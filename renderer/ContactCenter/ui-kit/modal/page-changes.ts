@@ -6,7 +6,7 @@ import { filter, type Observable } from 'rxjs';
  * the route guards run, so a dialog that a guard opens stays open. Doesn't emit if a page only
  * replaces its own URL.
  */
-export function selectAddressChanges(router: Router): Observable<unknown> {
+export function selectPageChanges(router: Router): Observable<unknown> {
   const opensAnotherPage = ({ navigationTrigger }: NavigationStart) => {
     const isBackOrForward = navigationTrigger !== 'imperative';
     // Going back or forward opens another page, although the router sets `replaceUrl`.
