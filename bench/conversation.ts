@@ -95,7 +95,8 @@ async function receiveMessages(page: Page, cloud: Cloud, { phone: from }: Client
 /** Returns how long each key press in the message field keeps the page busy, in ms on average. */
 async function measureKeyPress(page: Page, session: CDPSession): Promise<number> {
   const field = page.getByRole('textbox', { name: 'Message' });
-  await field.fill('Good morning '.repeat(138));
+  const longMessage = 'Good morning '.repeat(138);
+  await field.fill(longMessage);
   await page.waitForTimeout(1000);
   const readBusyMs = async () => {
     const { metrics } = await session.send('Performance.getMetrics');

@@ -39,9 +39,9 @@ const measureChange = (page: Page, change: Change): Promise<number> =>
 /** Simulates calls from clients and logins of colleagues. */
 async function simulateEvents(page: Page, cloud: Cloud): Promise<void> {
   const { users, events } = cloud.scenario;
-  const colleagues = [...users.values()].slice(100);
+  const colleaguesToLogIn = [...users.values()].slice(100);
   const timer = setInterval(() => {
-    const user = colleagues.shift();
+    const user = colleaguesToLogIn.shift();
     if (!user) return;
     const updatedUser = { ...user, lastLogin: new Date() };
     users.set(user.guid, updatedUser);

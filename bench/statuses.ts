@@ -23,14 +23,14 @@ export default async function statusesFigures(): Promise<Figure[]> {
     await openRoute(page, cloud, 'agent');
     await page.locator('app-status-selector').waitFor({ timeout: 120_000 });
     await page.waitForTimeout(15_000); // Gives the page time to load the clients.
-    const times = await measureEvents(page, async () => {
+    const sortedTimes = await measureEvents(page, async () => {
       for (let batch = 0; batch < BATCHES; batch += 1) {
         changeStatuses(cloud, batch);
         await page.waitForTimeout(100);
       }
     });
-    const isComplete = times.length === BATCHES;
-    const median = times[BATCHES / 2] ?? NaN;
+    const isComplete = sortedTimes.length === BATCHES;
+    const median = sortedTimes[BATCHES / 2] ?? NaN;
     const value = isComplete ? median : NaN;
     const name = `a batch of ${STATUSES} statuses, among 10,000 users, at the median`;
     return [{ name, value, unit: 'ms', limit: 4 }];

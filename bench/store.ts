@@ -95,10 +95,11 @@ export default function storeFigures(): Figure[] {
   const timeAmong10000 = measureUpdate(mediumStore);
   const largeStore = createStore(100_000);
   const timeAmong100000 = measureUpdate(largeStore);
+  const largeStoreLimit = 0.02;
   return [
     ms('one update among 1,000 entities', timeAmong1000),
     ms('one update among 10,000 entities', timeAmong10000),
-    ms('one update among 100,000 entities', timeAmong100000, 0.02),
+    ms('one update among 100,000 entities', timeAmong100000, largeStoreLimit),
     {
       name: 'the last against the first',
       value: timeAmong100000 / timeAmong1000,
@@ -106,6 +107,6 @@ export default function storeFigures(): Figure[] {
       limit: 3,
     },
     ms('1,000 upserts in one transaction, among 10,000', measureBatch(mediumStore)),
-    ms('index lookup among 100,000 entities', measureLookup(largeStore), 0.02),
+    ms('index lookup among 100,000 entities', measureLookup(largeStore), largeStoreLimit),
   ];
 }

@@ -29,7 +29,7 @@ async function readPageConfig(cloudAddress: string): Promise<object> {
 /** The page's tests run in a browser and control the local cloud through these commands. */
 export const cloudCommands = {
   /** Returns the data that a user's page and softphone need to connect to the cloud. */
-  async cloudSession(_: unknown, userIndex: number) {
+  async cloudSession(_context: unknown, userIndex: number) {
     const { address, control, scenario } = await getCloud('calls');
     const user = [...scenario.users.values()][userIndex];
     if (!user) throw new Error(`There is no user ${userIndex}`);
@@ -42,7 +42,11 @@ export const cloudCommands = {
       telephony: scenario.telephony,
     };
   },
-  async telephony(_: unknown, name: keyof TelephonyControl, argument?: unknown): Promise<unknown> {
+  async telephony(
+    _context: unknown,
+    name: keyof TelephonyControl,
+    argument?: unknown,
+  ): Promise<unknown> {
     const { telephony } = await getCloud('calls');
     return telephony[name](argument as never);
   },

@@ -21,7 +21,8 @@ process.on('uncaughtException', (error) => console.error('[UncaughtException]:',
 
 async function start(): Promise<void> {
   AppUserModelId.init();
-  if (Installer.check()) return;
+  const hasRunInstallerCommand = Installer.check();
+  if (hasRunInstallerCommand) return;
   if (!app.requestSingleInstanceLock()) {
     console.log('[Bootstrap]: The lock was not received');
     app.quit();

@@ -102,7 +102,8 @@ export class PageNavigation {
       this.emitNavigationEvent('did-start-navigation', url, frameId);
     });
     page.on('Page.navigatedWithinDocument', ({ frameId, url }) => {
-      this.emitNavigationEvent('did-start-navigation', url, frameId, true);
+      const isSameDocument = true;
+      this.emitNavigationEvent('did-start-navigation', url, frameId, isSameDocument);
       if (frameId === targetId) this.mainFrame.url = url;
     });
     page.on('Page.frameNavigated', ({ frame }) => {

@@ -8,7 +8,7 @@ import { endpoints } from './endpoints.ts';
 type Figure = 'MisedCallsOnHour' | 'AverageWaitingTime' | 'ServiceLevel';
 const figure = oneOf<Figure>('MisedCallsOnHour', 'AverageWaitingTime', 'ServiceLevel');
 
-const waitOf = (call: Call): number => (call.answeredAt ? timesOf(call).wait : Infinity);
+const timeUntilAnswer = (call: Call): number => (call.answeredAt ? timesOf(call).wait : Infinity);
 
 const isInLastMinutes = (time: Date | null, minutes: number): boolean =>
   time !== null && time.getTime() > Date.now() - minutes * 60_000;
@@ -25,8 +25,10 @@ function calculateFigures(entries: Communication[], thresholdInSec: number, peri
   const callsOfPeriod = callsOfLastHour.filter(({ endedAt }) =>
     isInLastMinutes(endedAt, periodInMin),
   );
-  const totalWait = answeredCalls.reduce((sum, call) => sum + waitOf(call), 0);
-  const callsAnsweredInTime = callsOfPeriod.filter((call) => waitOf(call) <= thresholdInSec);
+  const totalWait = answeredCalls.reduce((sum, call) => sum + timeUntilAnswer(call), 0);
+  const callsAnsweredInTime = callsOfPeriod.filter(
+    (call) => timeUntilAnswer(call) <= thresholdInSec,
+  );
   return {
     MisedCallsOnHour: callsOfLastHour.length - answeredCalls.length,
     AverageWaitingTime: ratio(totalWait, answeredCalls.length),

@@ -3,7 +3,7 @@ import { type Service } from '../service.ts';
 
 /** Exchanges a web token or a refresh token for a new access token. */
 export function addTokenRoutes({ router, scenario, tokens }: Service): void {
-  const findOwner = ({ headers, body }: CloudRequest): string | null => {
+  const readUserGuid = ({ headers, body }: CloudRequest): string | null => {
     const form = new URLSearchParams(body.toString('utf8'));
     switch (form.get('grant_type')) {
       case 'web_token':
@@ -16,13 +16,13 @@ export function addTokenRoutes({ router, scenario, tokens }: Service): void {
   };
 
   router.on('POST', '/v4/auth/token', (request) => {
-    const owner = findOwner(request);
-    if (!owner) throw new Refusal(401, { error: 'invalid_grant' });
-    const user = scenario.users.get(owner);
+    const userGuid = readUserGuid(request);
+    if (!userGuid) throw new Refusal(401, { error: 'invalid_grant' });
+    const user = scenario.users.get(userGuid);
     if (!user || user.isDeleted) throw new Refusal(403, { error: 'access_denied' });
     return json({
-      access_token: tokens.issue('access', owner),
-      refresh_token: tokens.issue('refresh', owner),
+      access_token: tokens.issue('access', userGuid),
+      refresh_token: tokens.issue('refresh', userGuid),
       expires_in: tokens.accessLifetimeInSec,
     });
   });

@@ -36,18 +36,21 @@ export function addApplicationRoutes({ router }: Service, pageFolder: string): v
     // The page expects its route after the "#" in the URL.
     const hashAddress = `/ContactCenter/#${route}${query.size > 0 ? `?${query}` : ''}`;
     if (route === '') return redirect('/ContactCenter/');
-    if (route === '/' && query.size > 0) return redirect(hashAddress);
-    const name = decodeURIComponent(route === '/' ? '/index.html' : route);
+    const isStartPage = route === '/';
+    if (isStartPage && query.size > 0) return redirect(hashAddress);
+    const name = decodeURIComponent(isStartPage ? '/index.html' : route);
     const file = await readFileAnswer(pageFolder, name);
-    if (file && route === '/app.config' && origin.startsWith('http:')) {
+    const needsLocalAddresses = route === '/app.config' && origin.startsWith('http:');
+    if (file && needsLocalAddresses) {
       return { ...file, body: localizeConfig(file.body.toString(), origin) };
     }
     if (file) {
       const caching = hashedFileName.test(name) ? 'max-age=31536000, immutable' : 'no-cache';
       return { ...file, headers: { ...file.headers, 'cache-control': caching } };
     }
-    if (route === '/') return { ...html(notBuilt), status: 503 };
-    if (extname(route) !== '') return json({ message: `There is no ${route}` }, 404);
+    if (isStartPage) return { ...html(notBuilt), status: 503 };
+    const isFileName = extname(route) !== '';
+    if (isFileName) return json({ message: `There is no ${route}` }, 404);
     return redirect(hashAddress);
   });
 }

@@ -107,16 +107,16 @@ export class Traffic {
   async handle(
     request: CloudRequest,
     url: string,
-    answerRequest: () => Promise<CloudAnswer>,
+    carryOutRequest: () => Promise<CloudAnswer>,
   ): Promise<CloudAnswer | null> {
     const loggedRequest = this.logRequest(request, url);
     const rule = this.takeMatchingRule(request);
-    const answerBeforeDelay = rule?.isCarriedOut ? await answerRequest() : null;
+    const answerBeforeDelay = rule?.isCarriedOut ? await carryOutRequest() : null;
     if (rule?.delayInMs) await wait(rule.delayInMs, rule.removal.signal);
     if (rule?.disconnect) return null;
     const answer = rule?.answer
       ? toAnswer(rule.answer)
-      : (answerBeforeDelay ?? (await answerRequest()));
+      : (answerBeforeDelay ?? (await carryOutRequest()));
     loggedRequest.status = answer.status;
     if (!rule?.change) return answer;
     const changedBody = mergeDeep(JSON.parse(answer.body.toString()), rule.change);

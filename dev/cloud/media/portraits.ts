@@ -10,7 +10,9 @@ const grounds = [
   '#dde3e9',
   '#fdd3e1',
 ];
-const skins = ['#f3cfb4', '#e8b592', '#f7dcc8', '#c98e66', '#9c6644', '#6f4630'];
+const lightSkins = ['#f3cfb4', '#e8b592', '#f7dcc8'];
+const darkSkins = ['#c98e66', '#9c6644', '#6f4630'];
+const skins = [...lightSkins, ...darkSkins];
 const hairs = ['#2b211c', '#4a3325', '#1d1a22', '#8b8f96', '#7a4e2d', '#b67a3f', '#a63f2b'];
 const darkHairs = hairs.slice(0, 3);
 const clothes = [
@@ -58,7 +60,7 @@ export function drawPortrait({ id }: Person): string {
   const pick = <T>(options: T[], seed: number): T | undefined =>
     options[Math.floor(Math.abs(Math.sin(id * seed)) * 1000) % options.length];
   const skin = pick(skins, 3.1) ?? '';
-  const hasDarkSkin = skins.indexOf(skin) > 2;
+  const hasDarkSkin = darkSkins.includes(skin);
   const hair = pick(hasDarkSkin ? darkHairs : hairs, 5.3);
   const isWoman = id % 2 === 0;
   const [hairBehindFace = '', hairOverFace = ''] = isWoman

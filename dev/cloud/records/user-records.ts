@@ -14,7 +14,8 @@ export const avatarPath = '/v4/media/avatars';
 export function toUserRecord(scenario: Scenario, user: User, viewer: User, origin: string) {
   const hasPicture = user.avatar !== null && !user.isDeleted;
   // A new picture needs a new URL, because browsers cache the old picture.
-  const pictureUrl = `${origin}${avatarPath}/${user.guid}?size=${user.avatar?.length}`;
+  const pictureVersion = user.avatar?.length;
+  const pictureUrl = `${origin}${avatarPath}/${user.guid}?size=${pictureVersion}`;
   return {
     id: user.id,
     userGuid: user.guid,

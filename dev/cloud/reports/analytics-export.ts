@@ -108,12 +108,12 @@ function toCell(scenario: Scenario, line: Line, alias: string, zone: string): st
     case 'WorkgroupName':
       return text || MISSING_NAME;
     default:
-      return roundPercentage(text);
+      return roundIfPercentage(text);
   }
 }
 
 /** Rounds percentages such as "12.3456%". Returns all other texts unchanged. */
-const roundPercentage = (text: string): string =>
+const roundIfPercentage = (text: string): string =>
   text.replace(/^\d+\.\d+(?=%$)/, (figure) => formatFigure(Number(figure)));
 
 /** Creates a CSV file with the same titles and values as the application's table. */
@@ -123,12 +123,13 @@ export function exportLines(
   lines: Line[],
   zone: string,
 ): string {
-  const columns = aliases.filter((alias) => !Object.values(lastNameAliases).includes(alias));
-  const isEmployee = (alias: string) => firstNameAliases.includes(alias);
-  const header = columns.map((alias) => (isEmployee(alias) ? 'Employee' : toTitle(alias)));
+  const isLastName = (alias: string) => Object.values(lastNameAliases).includes(alias);
+  const columns = aliases.filter((alias) => !isLastName(alias));
+  const showsFullName = (alias: string) => firstNameAliases.includes(alias);
+  const header = columns.map((alias) => (showsFullName(alias) ? 'Employee' : toTitle(alias)));
   const toRow = (line: Line): string[] =>
     columns.map((alias) =>
-      isEmployee(alias) ? nameEmployee(line, alias) : toCell(scenario, line, alias, zone),
+      showsFullName(alias) ? nameEmployee(line, alias) : toCell(scenario, line, alias, zone),
     );
   return toCsv([header, ...lines.map(toRow)]);
 }

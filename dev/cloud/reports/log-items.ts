@@ -98,7 +98,7 @@ const toAgents = (scenario: Scenario, call: Call) => [
 ];
 
 /** Returns the call's voicemail. If there is none, returns the transcript of the recording. */
-function toVoicemailWithTranscript(scenario: Scenario, call: Call, { origin }: Reader) {
+function toVoicemailOrTranscript(scenario: Scenario, call: Call, { origin }: Reader) {
   const { guid, voicemail, recording, agents } = call;
   const { removed, durationInSec } = voicemail ?? {};
   const transcript = voicemail?.text ?? recording?.text;
@@ -135,6 +135,9 @@ const toCommon = (
   client: { address: clientNumber || null },
 });
 
+const toGroups = (scenario: Scenario, guid: string | null) =>
+  guid ? [{ name: nameWorkgroup(scenario, guid), groupGuid: guid, guid }] : [];
+
 /**
  * Converts a call to a log entry. Some fields, such as `voicemailInfo`, are only used by filters.
  */
@@ -143,8 +146,7 @@ export function toCallItem(scenario: Scenario, call: Call, reader: Reader) {
   const isOwn = call.agents.some(({ guid }) => guid === reader.user.guid);
   const mayHear = isOwn || reader.rights('full', 'media');
   const recording = mayHear ? call.recording : null;
-  const voicemail = mayHear ? toVoicemailWithTranscript(scenario, call, reader) : null;
-  const { workgroupGuid: guid } = call;
+  const voicemailOrTranscript = mayHear ? toVoicemailOrTranscript(scenario, call, reader) : null;
   return {
     ...toCommon(scenario, call),
     agents: toAgents(scenario, call),
@@ -157,12 +159,12 @@ export function toCallItem(scenario: Scenario, call: Call, reader: Reader) {
       recordingId: recording && `${reader.origin}${recordingPath}/${call.guid}.wav`,
       recordingDuration: recording?.durationInSec ?? null,
       campaignId: call.campaign?.id ?? null,
-      groups: guid ? [{ name: nameWorkgroup(scenario, guid), groupGuid: guid, guid }] : [],
+      groups: toGroups(scenario, call.workgroupGuid),
       systemDisposition: dispositionOf(call).logName,
       agentDisposition: agentDispositionOf(call),
     },
-    voiceMailInfo: voicemail,
-    voicemailInfo: voicemail,
+    voiceMailInfo: voicemailOrTranscript,
+    voicemailInfo: voicemailOrTranscript,
     flags: { state: states[call.outcome ?? 'missed'] },
     statistics: {
       greetingsTime: times.greeting,

@@ -95,8 +95,8 @@ export class Query {
     if (groupBy.length === 0) return [{ rows, cachedValues: new Map() }];
     const groups = new Map<string, Group>();
     for (const row of rows) {
-      const groupOfThisRow: Group = { rows: [row], cachedValues: new Map() };
-      const key = keyOf(groupBy.map((alias) => this.valueOf(alias, { group: groupOfThisRow })));
+      const temporaryGroup: Group = { rows: [row], cachedValues: new Map() };
+      const key = keyOf(groupBy.map((alias) => this.valueOf(alias, { group: temporaryGroup })));
       const existingGroup = groups.get(key);
       if (existingGroup) existingGroup.rows.push(row);
       else groups.set(key, { rows: [row], cachedValues: new Map() });

@@ -103,7 +103,8 @@ function updateAgentStatus(scenario: Scenario, userGuid: string): boolean {
   // after the call.
   const wasDisconnectedDuringCall =
     currentStatusId === statusIdOf('offline') && beforeOffline.get(userGuid) === onCall;
-  if (isBusy === isShownAsBusy || wasDisconnectedDuringCall) return false;
+  const isStatusCorrect = isBusy === isShownAsBusy;
+  if (isStatusCorrect || wasDisconnectedDuringCall) return false;
   if (isBusy) beforeCalls.set(userGuid, currentStatusId);
   const statusId = isBusy ? onCall : (beforeCalls.get(userGuid) ?? statusIdOf('available'));
   active.set(userGuid, { statusId, changedAt: new Date(), innerPresence: null });
@@ -183,11 +184,12 @@ export function stepCall(
  * Connects the client to all agents. After a transfer, the agents who transferred the call leave.
  */
 function connectAgents(call: Call): void {
-  const wasTransferred = call.state === 'transfer';
+  const isTransfer = call.state === 'transfer';
   call.answeredAt ??= new Date();
   call.waitingSince = null;
   for (const agent of call.agents) {
-    if (wasTransferred && agent.wasConnected) agent.hasLeft = true;
+    const hasTransferredCall = isTransfer && agent.wasConnected;
+    if (hasTransferredCall) agent.hasLeft = true;
     agent.wasConnected = true;
   }
 }

@@ -17,7 +17,7 @@ const DAY_IN_MS = 24 * 60 * MINUTE_IN_MS;
 
 const startOfDay = (time: number): number => Math.floor(time / DAY_IN_MS) * DAY_IN_MS;
 /** Returns the number of minutes since midnight in UTC. 8 am in Texas is 14:00 in UTC. */
-const minuteOfDay = (hour: number, minute = 0): number => hour * 60 + minute;
+const utcMinuteOfDay = (hour: number, minute = 0): number => hour * 60 + minute;
 
 /**
  * A period that a user spent in one status. A session consists of consecutive periods without a
@@ -168,10 +168,10 @@ export class StatusHistory {
 
   private planBreaks(day: number, dice: Dice): Span[] {
     const plan: [statusName: string, startMinute: number, minutes: number][] = [
-      [dice.pick(['Coffee break', 'Do not disturb']), minuteOfDay(15, 30), dice.whole(5, 15)],
-      ['Lunch', dice.whole(minuteOfDay(17, 30), minuteOfDay(19)), dice.whole(30, 55)],
-      [dice.pick(['Training', 'Team meeting', 'Showroom']), minuteOfDay(21), dice.whole(15, 45)],
-      ['Home office', minuteOfDay(22, 30), dice.whole(20, 60)],
+      [dice.pick(['Coffee break', 'Do not disturb']), utcMinuteOfDay(15, 30), dice.whole(5, 15)],
+      ['Lunch', dice.whole(utcMinuteOfDay(17, 30), utcMinuteOfDay(19)), dice.whole(30, 55)],
+      [dice.pick(['Training', 'Team meeting', 'Showroom']), utcMinuteOfDay(21), dice.whole(15, 45)],
+      ['Home office', utcMinuteOfDay(22, 30), dice.whole(20, 60)],
     ];
     const breaks: Span[] = [];
     for (const [statusName, startMinute, minutes] of plan) {
@@ -188,8 +188,8 @@ export class StatusHistory {
 /** Users work from 8 am to 6 pm in Texas, or longer if they had calls outside these hours. */
 function planWorkingHours(day: number, callSpans: Span[], dice: Dice): Span[] {
   const statusId = statusIdOf('available');
-  const start = day + dice.whole(minuteOfDay(13, 30), minuteOfDay(14)) * MINUTE_IN_MS;
-  const end = day + dice.whole(minuteOfDay(23, 40), minuteOfDay(23, 59)) * MINUTE_IN_MS;
+  const start = day + dice.whole(utcMinuteOfDay(13, 30), utcMinuteOfDay(14)) * MINUTE_IN_MS;
+  const end = day + dice.whole(utcMinuteOfDay(23, 40), utcMinuteOfDay(23, 59)) * MINUTE_IN_MS;
   const lastCallEnd = Math.max(...callSpans.map((span) => span.end));
   const workday = { statusId, start, end: Math.max(end, lastCallEnd + MARGIN_MS) };
   const callsBeforeWork = callSpans.filter((span) => span.start < start);

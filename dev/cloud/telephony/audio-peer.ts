@@ -32,6 +32,9 @@ const BUFFERED_FRAMES = 2;
 const MAX_QUEUED_FRAMES = 8;
 const LOST_AFTER_MS = 30_000;
 
+const wrapTo16Bits = (count: number): number => count & 0xffff;
+const wrapTo32Bits = (count: number): number => count >>> 0;
+
 /** The platform's side of one softphone's audio connection. */
 export class AudioPeer implements AudioEnd {
   /** The keys pressed during the call. */
@@ -92,8 +95,8 @@ export class AudioPeer implements AudioEnd {
   /** Sends a frame to the softphone. Null becomes silence, because a gap would end the stream. */
   sendFrame(frame: Frame | null): void {
     if (this.connection.connectionState !== 'connected') return;
-    this.sequenceNumber = (this.sequenceNumber + 1) & 0xffff;
-    this.timestamp = (this.timestamp + frameSamples) >>> 0;
+    this.sequenceNumber = wrapTo16Bits(this.sequenceNumber + 1);
+    this.timestamp = wrapTo32Bits(this.timestamp + frameSamples);
     const { sequenceNumber, timestamp } = this;
     const header = new RtpHeader({ payloadType: MU_LAW_SOUND, sequenceNumber, timestamp });
     const payload = encodeMuLaw(frame ?? silence);
@@ -105,8 +108,8 @@ export class AudioPeer implements AudioEnd {
       this.lastPacketAt = performance.now();
       if (header.payloadType === MU_LAW_SOUND) {
         this.receivedFrames.push(decodeMuLaw(payload));
-        if (this.receivedFrames.length > MAX_QUEUED_FRAMES)
-          this.receivedFrames.splice(0, MAX_QUEUED_FRAMES - BUFFERED_FRAMES);
+        const isFarBehind = this.receivedFrames.length > MAX_QUEUED_FRAMES;
+        if (isFarBehind) this.receivedFrames.splice(0, MAX_QUEUED_FRAMES - BUFFERED_FRAMES);
       } else if (payload.length === KEY_PRESS_LENGTH) {
         this.receiveTone(header.timestamp, payload);
       }

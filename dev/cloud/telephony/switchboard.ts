@@ -171,7 +171,8 @@ export class Switchboard {
     const softphones = this.signalling.registrar.softphones(sipUser);
     // Softphones can answer campaign calls automatically, so only one of them may ring.
     const canAnswerAutomatically = data.origin === 'Outcamp';
-    const softphonesToRing = canAnswerAutomatically ? softphones.slice(-1) : softphones;
+    const latestSoftphone = softphones.slice(-1);
+    const softphonesToRing = canAnswerAutomatically ? latestSoftphone : softphones;
     const session = await SoftphoneSession.ringSoftphones(
       this.signalling,
       softphonesToRing,
@@ -207,7 +208,7 @@ export class Switchboard {
    * Simulates a supervisor whose application isn't running. The supervisor joins the call, changes
    * the mode or, if `mode` is null, leaves.
    */
-  simulateSupervisor({ guid, supervisorGuid, mode }: CallAttendance): void {
+  simulateSupervisor({ guid, supervisorGuid, mode: newMode }: CallAttendance): void {
     const call = this.findCall(guid);
     const supervisor = this.scenario.users.get(supervisorGuid);
     if (!call || !supervisor) throw new Error('There is no such call or user');
@@ -216,17 +217,17 @@ export class Switchboard {
       (current) => current.guid === supervisorGuid && current.mode === 'Intercept',
     );
     endSupervision(this.scenario, call, supervisorGuid);
-    if (mode === null) {
+    if (newMode === null) {
       if (hadTakenOverCall) completeCall(this.scenario, call);
       return;
     }
     const conversation = this.conversationOf(call);
     if (!conversation) {
-      startSupervision(this.scenario, call, { guid: supervisorGuid, mode });
+      startSupervision(this.scenario, call, { guid: supervisorGuid, mode: newMode });
       return;
     }
     const phone = new SimulatedPhone(supervisor.extension);
-    this.connectSupervisor(conversation, call, mode, phone, supervisor);
+    this.connectSupervisor(conversation, call, newMode, phone, supervisor);
   }
 
   private hangUpSimulatedPhone(call: Call, user: User): void {
@@ -355,8 +356,8 @@ export class Switchboard {
     }
     // The session is null if the agent left earlier. Such an agent may have rejoined the call in
     // the meantime, and must not be marked as gone.
-    const isAgentLeavingNow = agentCall.session !== null;
-    if (isAgentLeavingNow) leaveCall(this.scenario, call, agent.guid);
+    const hadAgentLeftBefore = agentCall.session === null;
+    if (!hadAgentLeftBefore) leaveCall(this.scenario, call, agent.guid);
     const isNobodyListening = remainingCalls.every(
       ({ session }) => session instanceof SimulatedPhone,
     );

@@ -82,7 +82,7 @@ function createCampaignCall(
   const disposition = pickDisposition(dice);
   const isConnected = disposition === dispositions.connected;
   const at = pickMoment(dice, until);
-  const answeredAt = new Date(at.getTime() + dice.whole(4, 20) * 1000);
+  const ringingEndedAt = new Date(at.getTime() + dice.whole(4, 20) * 1000);
   const durationInSec = isConnected ? dice.whole(20, 300) : 0;
   // Some agents don't choose a disposition.
   const hasAgentDisposition = isConnected && agentDispositionIds.length > 0 && dice.chance(0.85);
@@ -92,8 +92,8 @@ function createCampaignCall(
     state: 'completed',
     outcome: toOutcome(disposition),
     at,
-    answeredAt: isConnected ? answeredAt : null,
-    endedAt: new Date(answeredAt.getTime() + durationInSec * 1000),
+    answeredAt: isConnected ? ringingEndedAt : null,
+    endedAt: new Date(ringingEndedAt.getTime() + durationInSec * 1000),
     clientNumber: dice.pick(records).phones[0] ?? '',
     businessNumber: '+15125550177',
     agents: [toFormerAgent(dice.pick(agents), isConnected)],

@@ -102,14 +102,17 @@ function createCallsWithSounds(clientNumber: string, user: User, now: Date): Cal
       ...details,
     });
   };
+  const missingRecording = { file: 'no longer kept.wav', durationInSec: 42 };
+  const shortRecording = { ...voicemail, durationInSec: 2.4 };
+  const removedVoicemail = { ...voicemail, removed: { byGuid: user.guid, at: now } };
   return [
     createCallAt(29, { recording: voicemail }),
-    createCallAt(28, { recording: { file: 'no longer kept.wav', durationInSec: 42 } }),
-    createCallAt(27, { recording: { ...voicemail, durationInSec: 2.4 } }),
+    createCallAt(28, { recording: missingRecording }),
+    createCallAt(27, { recording: shortRecording }),
     createCallAt(26, {
       outcome: 'voiceMail',
       answeredAt: null,
-      voicemail: { ...voicemail, removed: { byGuid: user.guid, at: now } },
+      voicemail: removedVoicemail,
     }),
   ];
 }

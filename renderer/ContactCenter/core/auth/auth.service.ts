@@ -94,7 +94,7 @@ export class AuthService {
     this.tokensService.flushAccessToken(token);
   }
 
-  /** Returns undefined until `identifyLoginOwner` has found out who has logged in. */
+  /** Returns undefined until `rememberLoginOwner` has found out who has logged in. */
   private getLoginOwner(): 'own' | 'other' | undefined {
     return this.loginOwners.get(this.tokensService.readLogin());
   }
@@ -116,12 +116,12 @@ export class AuthService {
     if (hasSomebodyLoggedIn) return this.getTokenOfPageUser();
     const isLoginOfPageUser = this.loginOwners.get(loginBeforeRequest) === 'own';
     if (isLoginOfPageUser) return token;
-    await this.identifyLoginOwner(loginBeforeRequest, token);
+    await this.rememberLoginOwner(loginBeforeRequest, token);
     return this.getTokenOfPageUser(); // Throws if the login belongs to another user.
   }
 
   @singleFlight()
-  private async identifyLoginOwner(login: string | null, token: string): Promise<void> {
+  private async rememberLoginOwner(login: string | null, token: string): Promise<void> {
     const { UserGuid: pageUserGuid } = this.config;
     try {
       // Before the configuration is loaded, the page doesn't know its user and accepts any login.

@@ -45,8 +45,8 @@ export class TokensService {
   async getAccessToken(attempt = 0): Promise<string> {
     const storedToken = this.tokenStore.get('access');
     if (storedToken) return storedToken;
-    const { refreshToken, accessToken: newAccessToken } = await this.getRefreshToken();
-    if (newAccessToken) return newAccessToken;
+    const { refreshToken, accessToken: alreadyReceivedToken } = await this.getRefreshToken();
+    if (alreadyReceivedToken) return alreadyReceivedToken;
     const loginBeforeRequest = this.readLogin();
     try {
       const response = await this.backendService.refreshAccessToken(refreshToken);

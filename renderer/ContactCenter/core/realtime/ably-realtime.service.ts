@@ -208,11 +208,11 @@ export class AblyRealtimeService extends RealtimeEventsService {
     this.connectionState = newState;
     const message = reason?.message ?? '';
     console.info('[AblyRealtimeService.reportState]:', newState, message);
-    const isFailed = newState === 'suspended' || newState === 'failed';
+    const isLongInterruption = newState === 'suspended' || newState === 'failed';
     const isOutcomeUnknown = newState === 'connecting';
     // "disconnected" counts as ok, because the client reconnects by itself. If that takes too long,
     // the state becomes "suspended", which counts as failed.
-    if (isFailed) this._connectionState$.next({ state: 'failed', message });
+    if (isLongInterruption) this._connectionState$.next({ state: 'failed', message });
     else if (!isOutcomeUnknown) this._connectionState$.next({ state: 'ok', message });
     if (newState === 'connected') this.detectMissedEvents(connectionId);
   }

@@ -162,8 +162,8 @@ export function isUserStillConnected(user: RequestUser): boolean {
  */
 export function isSmsMmsEvent({ evt, messageOrigin, callOrigin }: RequestEventRecord): boolean {
   if (evt !== 'smsMms') return false;
-  const originOfMessages: CallOrigin = 'undefined';
-  const hasCallOrigin = Boolean(callOrigin) && callOrigin !== originOfMessages;
+  const noCallOrigin: CallOrigin = 'undefined';
+  const hasCallOrigin = Boolean(callOrigin) && callOrigin !== noCallOrigin;
   if (!messageOrigin || hasCallOrigin) {
     throw new Error('incomplete message interaction model');
   }

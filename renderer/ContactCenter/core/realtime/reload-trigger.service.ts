@@ -50,8 +50,8 @@ export class ReloadTriggerService {
     });
     return defer(() => {
       // Skips the update that sets the initial rights, because nothing has changed yet.
-      const initialUpdateCount = this.accessControlConfig.scope ? 0 : 1;
-      return updates$.pipe(skip(initialUpdateCount));
+      const willFirstUpdateSetInitialRights = !this.accessControlConfig.scope;
+      return willFirstUpdateSetInitialRights ? updates$.pipe(skip(1)) : updates$;
     });
   }
 }

@@ -44,9 +44,9 @@ export class LoginRedirectService {
     this.wasOpenedByLogin = true;
     this.storageService.deleteItem(LOGGED_OUT_KEY);
     this.cancelLogout();
-    const route = this.storageService.getItem<string>(ROUTE_KEY, 'session');
+    const routeBeforeLogin = this.storageService.getItem<string>(ROUTE_KEY, 'session');
     this.storageService.deleteItem(ROUTE_KEY, 'session');
-    return route;
+    return routeBeforeLogin;
   }
 
   /** Records that a log-out has begun, in case the page closes before it has deleted the tokens. */

@@ -145,10 +145,7 @@ export function repeatMapAfter<T>(
         const { allowed: isRepeated, map: project = identity } = createMapper(mapperId, value);
         const isFirst = true;
         const firstEmission$ = of(project(value, isFirst));
-        const repeatLatestValue = () => {
-          const isFirst = false;
-          return project(latestValue, isFirst);
-        };
+        const repeatLatestValue = () => project(latestValue, !isFirst);
         const repetition$ = timer(delayMs).pipe(map(repeatLatestValue));
         return isRepeated ? concat(firstEmission$, repetition$) : firstEmission$;
       };

@@ -65,9 +65,9 @@ export type SentText = { text: string; previous: string };
  * colleague's sentence.
  */
 export function removeSentTexts(storedText: string, sentTexts: readonly SentText[]): string {
-  const hasBeenSaved = ({ text, previous: replacedText }: SentText) => {
+  const hasBeenSaved = ({ text, previous: textBeforeSave }: SentText) => {
     if (storedText === text) return true;
-    const wasThereBefore = containsLines(replacedText, text);
+    const wasThereBefore = containsLines(textBeforeSave, text);
     return !wasThereBefore && containsLines(storedText, text);
   };
   const [longestSavedText] = sentTexts
@@ -75,10 +75,10 @@ export function removeSentTexts(storedText: string, sentTexts: readonly SentText
     .sort((left, right) => right.text.length - left.text.length);
   if (!longestSavedText) return storedText;
   // Removing the longest text is enough, because it contains the shorter ones.
-  const { text: savedText, previous: replacedText } = longestSavedText;
+  const { text: savedText, previous: textBeforeSave } = longestSavedText;
   const start = findLines(storedText, savedText);
   const end = start + savedText.length;
-  return storedText.slice(0, start) + replacedText + storedText.slice(end);
+  return storedText.slice(0, start) + textBeforeSave + storedText.slice(end);
 }
 
 const containsLines = (text: string, lines: string): boolean => findLines(text, lines) >= 0;

@@ -19,10 +19,10 @@ export type CampaignItemDescription = {
   date?: IsoText;
 };
 
-const isRestoredCampaign = (item: CampaignItem): item is RestoredCampaign => 'isRestored' in item;
+const isKnownOnlyByName = (item: CampaignItem): item is RestoredCampaign => 'isRestored' in item;
 
 export function describeCampaignItem(item: CampaignItem): CampaignItemDescription {
-  if (isRestoredCampaign(item)) {
+  if (isKnownOnlyByName(item)) {
     return { ...deletedState, name: item.name, mode: 'Unknown', shortMode: 'Unknown' };
   }
   const texts = {

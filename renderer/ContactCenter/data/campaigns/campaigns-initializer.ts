@@ -38,7 +38,8 @@ export class CampaignsInitializer {
       return false;
     }
     // Subscribes only once, because `init` also runs on reloads.
-    if (this.campaignsStore.getValue().firstLoad !== 'done') this.startUpdates();
+    const areUpdatesRunning = this.campaignsStore.getValue().firstLoad === 'done';
+    if (!areUpdatesRunning) this.startUpdates();
     this.campaignsStore.update({ firstLoad: 'done', error: null });
     return true;
   }

@@ -67,11 +67,11 @@ export class CampaignsLoader implements OnDestroy {
   private startRetries(id: string): void {
     this.stopRetries(id);
     const giveUp$ = EMPTY;
-    const retryNow$ = of(null);
+    const restartTimer$ = of(null);
     const retrySubscription = timer(READ_PERIOD_MS)
       .pipe(
         switchMap(() => this.fetchCampaign(id)),
-        retry({ delay: (error: unknown) => (isForbidden(error) ? giveUp$ : retryNow$) }),
+        retry({ delay: (error: unknown) => (isForbidden(error) ? giveUp$ : restartTimer$) }),
       )
       .subscribe((campaign) => this.storeOrRemove(id, campaign));
     this.retries.set(id, retrySubscription);

@@ -189,12 +189,13 @@ export class CampaignsService {
     await this.waitUntilStable();
     const { entities: previousEntities } = this.campaignsStore.getValue();
     // The response may be older than changes that were made during the request.
-    const isUnchanged = (id: string) => this.campaignsStore.getEntity(id) === previousEntities[id];
+    const isUnchangedSinceRequest = (id: string) =>
+      this.campaignsStore.getEntity(id) === previousEntities[id];
     const campaigns = await this.campaignsApiService.getAll();
-    this.campaignsStore.put(campaigns.filter(({ id }) => isUnchanged(id)));
+    this.campaignsStore.put(campaigns.filter(({ id }) => isUnchangedSinceRequest(id)));
     // Missing campaigns were probably deleted. Requesting them by id confirms it.
     const missingIds = difference(Object.keys(previousEntities), campaigns.map(toId));
-    await this.reloadByIds(missingIds.filter(isUnchanged));
+    await this.reloadByIds(missingIds.filter(isUnchangedSinceRequest));
   }
 
   private async reloadByIds(ids: string[]): Promise<void> {

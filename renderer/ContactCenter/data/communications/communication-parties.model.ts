@@ -133,12 +133,12 @@ function mapAgentParty(
 }
 
 function mapInternalParties(
-  { agent, users = [] }: CommunicationRequest,
+  { agent: callingAgent, users = [] }: CommunicationRequest,
   { findUser, currentUserGuid }: RequestMapperContext,
 ): Pick<CommunicationItem, 'partyFrom' | 'partyTo'> {
   const [caller, callee] = users.map(({ id }) => (id ? findUser(id) : undefined));
   // In an internal call, `agent` is the caller.
-  const callerName = caller ? agent?.name : undefined;
+  const callerName = caller ? callingAgent?.name : undefined;
   const createParty = (user: User | undefined, name?: string): CommunicationParty => ({
     isClient: false,
     isMe: user?.userGuid === currentUserGuid,

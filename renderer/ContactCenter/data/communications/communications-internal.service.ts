@@ -47,7 +47,9 @@ export class CommunicationsInternalService {
         const { requestGuid } = request;
         const hasCallEnded = this.requestEventsService.hasEnded(requestGuid);
         const isFromBeforeCallEnd = hasCallEnded && request.realtimeCallStatus !== undefined;
-        if (isFromBeforeCallEnd && this.communicationsStore.getEntity(requestGuid)) continue;
+        const isNewerVersionStored =
+          isFromBeforeCallEnd && !!this.communicationsStore.getEntity(requestGuid);
+        if (isNewerVersionStored) continue;
         // Only a call in progress has a status.
         const realtimeCallStatus = hasCallEnded ? undefined : request.realtimeCallStatus;
         this.communicationsStore.upsert(requestGuid, { ...request, realtimeCallStatus });

@@ -154,7 +154,7 @@ export class CommunicationsLoader {
       console.error('[CommunicationsLoader.fetchGuids]:', toLoggedError(error));
       this.finishLoad(historyLoad, () => {
         // The missing calls and messages are probably new, so the retry loads the newest page.
-        this.restartAtNewestPage(historyLoad);
+        this.letRetryStartAtNewestPage(historyLoad);
         this.showErrorAndRetry(error);
         this.removeWantedGuids(guids);
       });
@@ -252,7 +252,7 @@ export class CommunicationsLoader {
     else this.communicationsStore.update({ isFull: true });
   }
 
-  private restartAtNewestPage(historyLoad: HistoryLoad): void {
+  private letRetryStartAtNewestPage(historyLoad: HistoryLoad): void {
     historyLoad.oldestPaged = undefined;
     this.communicationsStore.update({ isFull: false });
   }

@@ -56,9 +56,11 @@ export function mapImportError(error: unknown): ContactsImportResult {
   const hasResponse = error instanceof HttpErrorResponse && error.status > 0;
   // After an internal server error, the backend may accept the same file on the next attempt.
   const wasFileRefused = hasResponse && error.status < 500;
-  if (!wasFileRefused) return { ...failedResult, errors: {} };
+  const retryableFailure = { ...failedResult, errors: {} };
+  if (!wasFileRefused) return retryableFailure;
   const hasTooManyContacts = error.status === 403;
-  if (!hasTooManyContacts) return failedResult;
+  const isFileUnreadable = !hasTooManyContacts;
+  if (isFileUnreadable) return failedResult;
   return { ...failedResult, errors: { importAttempt: parseImportAttempt(error.error) } };
 }
 

@@ -47,29 +47,29 @@ export class FileUploadService {
     this.readCount.next(this.readCount.value + 1);
     try {
       const cachedFile = toCachedFile(await copyFile(file));
-      this.changeFiles(id, (files) => [...files, cachedFile]);
+      this.addOrRemoveFiles(id, (files) => [...files, cachedFile]);
     } finally {
       this.readCount.next(this.readCount.value - 1);
     }
   }
 
   removeContactCacheFileById(id: string, index: number): void {
-    this.changeFiles(id, (files) => files.filter((_, position) => position !== index));
+    this.addOrRemoveFiles(id, (files) => files.filter((_, position) => position !== index));
   }
 
   clearContactCacheById(id: string): void {
-    this.changeFiles(id, () => []);
+    this.addOrRemoveFiles(id, () => []);
   }
 
   /** Attaches the files of a failed message again. In the list, newer files come after them. */
   returnFiles(id: string, files: readonly Pick<CachedFile, 'file'>[]): void {
     const returnedFiles = files.map(({ file }) => toCachedFile(file));
-    this.changeFiles(id, (current) => [...returnedFiles, ...current]);
+    this.addOrRemoveFiles(id, (current) => [...returnedFiles, ...current]);
   }
 
   removeFiles(id: string, filesToRemove: readonly Pick<CachedFile, 'file'>[]): void {
     const removedFiles = new Set(filesToRemove.map(({ file }) => file));
-    this.changeFiles(id, (files) => files.filter(({ file }) => !removedFiles.has(file)));
+    this.addOrRemoveFiles(id, (files) => files.filter(({ file }) => !removedFiles.has(file)));
   }
 
   /** Removes all files whose extension isn't in `extensions`, and returns their names. */
@@ -78,7 +78,7 @@ export class FileUploadService {
     const removedNames: string[] = [];
     for (const [id, { files }] of this.caches.value) {
       const [acceptedFiles, removedFiles] = partition(files, isAccepted);
-      this.changeFiles(id, () => acceptedFiles);
+      this.addOrRemoveFiles(id, () => acceptedFiles);
       removedNames.push(...removedFiles.map(({ name }) => name));
     }
     return removedNames;
@@ -88,11 +88,11 @@ export class FileUploadService {
   moveContactCache(fromId: string, toId: string): void {
     const movedFiles = this.getContactCache(fromId)?.files;
     if (!movedFiles) return;
-    this.changeFiles(toId, (files) => [...files, ...movedFiles]);
-    this.changeFiles(fromId, () => []);
+    this.addOrRemoveFiles(toId, (files) => [...files, ...movedFiles]);
+    this.addOrRemoveFiles(fromId, () => []);
   }
 
-  private changeFiles(
+  private addOrRemoveFiles(
     id: string,
     update: (files: readonly CachedFile[]) => readonly CachedFile[],
   ): void {

@@ -122,8 +122,9 @@ function shouldApplyChange(
 ): boolean {
   // An interaction that was created from a call event has no name yet. In this case, even an older
   // change is applied, because it may contain the name.
-  const isNameMissing = !('first_name' in interaction);
-  return isNameMissing || pendingChange.time > interactionTime;
+  const needsNameFromChange = !('first_name' in interaction);
+  const isChangeNewer = pendingChange.time > interactionTime;
+  return needsNameFromChange || isChangeNewer;
 }
 
 /**
@@ -137,7 +138,8 @@ function restoreNewerRequest(
   const { informationTime } = incoming;
   // Many updates are modified copies of the stored interaction. Their `informationTime` was copied
   // too, so it doesn't show when the update was made.
-  const hasOwnTime = informationTime !== undefined && informationTime !== stored.informationTime;
+  const wasTimeCopied = informationTime === stored.informationTime;
+  const hasOwnTime = informationTime !== undefined && !wasTimeCopied;
   const requestTime = hasOwnTime ? informationTime : incomingTime;
   const isStoredRequestNewer = (stored.informationTime ?? 0) > requestTime;
   if (isStoredRequestNewer) Object.assign(incoming, pickLastRequest(stored));

@@ -51,8 +51,8 @@ export class InteractionsInitializer {
     );
     selectedTab$.pipe(takeUntilDestroyed(this.destroyRef)).subscribe((tab) => {
       // A tab that was loaded before keeps showing its previous list during the reload.
-      const disableLoading = this.interactionsLoader.hasLoaded(tab);
-      void this.interactionsLoader.load({ tab, disableLoading });
+      const keepsPreviousList = this.interactionsLoader.hasLoaded(tab);
+      void this.interactionsLoader.load({ tab, disableLoading: keepsPreviousList });
     });
   }
 

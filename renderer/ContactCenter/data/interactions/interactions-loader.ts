@@ -93,23 +93,24 @@ export class InteractionsLoader {
   /** On failure, writes the error to the store instead of throwing it, and schedules a retry. */
   async load(options: InteractionsLoadOptions = {}): Promise<void> {
     const { selectedTab, clientsLoaded } = this.interactionsStore.getValue();
-    const { tab = selectedTab, disableLoading = false, earliest: loadBefore } = options;
+    const { tab = selectedTab, disableLoading: inBackground = false } = options;
+    const { earliest: earliestLoadedTime } = options;
     const loadTab = this.loadByTab[tab];
     if (!loadTab) throw new Error('unknown integrations tab');
     if (tab === 'Clients' && clientsLoaded) return;
 
     // If the clients are already being loaded, clients from the cache may be visible. Setting the
     // loading state again would hide them.
-    const mayShowCachedClients =
-      tab === 'Clients' && [...this.runningLoads.values()].includes('Clients');
-    const showsLoading = !disableLoading && !mayShowCachedClients;
+    const areClientsAlreadyLoading = [...this.runningLoads.values()].includes('Clients');
+    const mayShowCachedClients = tab === 'Clients' && areClientsAlreadyLoading;
+    const showsLoading = !inBackground && !mayShowCachedClients;
     this.getNextAttempt(tab).reset();
     transaction(() => {
       if (showsLoading) this.interactionsStore.setLoadingTab(tab, true);
       this.clearError(tab);
     });
     try {
-      await this.trackLoad(tab, loadTab(loadBefore));
+      await this.trackLoad(tab, loadTab(earliestLoadedTime));
     } catch (error) {
       console.error('[InteractionsLoader.load]:', tab, toLoggedError(error));
       this.interactionsStore.setFailedTab(tab, true);
@@ -282,14 +283,14 @@ export class InteractionsLoader {
    * the changes can't be loaded, loads all clients.
    */
   private async loadClientsThroughCache(loadTime: string): Promise<Clients | null> {
-    let changedSince = loadTime;
+    let oldestDataTime = loadTime;
     try {
       const cached = await this.clientsCache.get();
       if (cached) {
-        changedSince = cached.lastUpdateTime;
+        oldestDataTime = cached.lastUpdateTime;
         await this.showCachedClients(cached.clients);
         const clients = keyBy(cached.clients, ({ id }) => id);
-        updateClients(clients, await this.loadChanges(changedSince));
+        updateClients(clients, await this.loadChanges(oldestDataTime));
         return clients;
       }
     } catch (error) {
@@ -298,7 +299,7 @@ export class InteractionsLoader {
     }
     // The cached clients may already be visible. Passes the time of the cache, so that the clients
     // who were deleted since then are removed too.
-    return this.loadCompleteClients(changedSince);
+    return this.loadCompleteClients(oldestDataTime);
   }
 
   private async showCachedClients(clients: readonly Interaction[]): Promise<void> {
@@ -319,8 +320,8 @@ export class InteractionsLoader {
       try {
         const deletedIds = updateClients(clients, await this.loadChanges(changedSince));
         const idsDeletedDuringLoad = deletedIds.filter((id) => !knownDeletedIds.has(id));
-        const isListComplete = idsDeletedDuringLoad.length === 0;
-        if (isListComplete) return clients;
+        const mayPagesHaveSkippedClients = idsDeletedDuringLoad.length > 0;
+        if (!mayPagesHaveSkippedClients) return clients;
         for (const id of idsDeletedDuringLoad) knownDeletedIds.add(id);
       } catch (error) {
         console.error('[InteractionsLoader.loadCompleteClients]:', toLoggedError(error));

@@ -164,10 +164,11 @@ export function mergeInteractionWithUpdate(
   record: ContactEventContact,
   context: LastRequestContext,
 ): Interaction {
+  // Without a last call or message, there is nothing to answer.
+  const canBeUnanswered = !!record.actualInteraction;
   return {
     ...current,
-    // Without a last call or message, there is nothing to answer.
-    unanswered: record.actualInteraction ? current.unanswered : undefined,
+    unanswered: canBeUnanswered ? current.unanswered : undefined,
     ...mapContactFields(record),
     ...mapContactRequest(record, context, current.requestGuid),
   };

@@ -64,12 +64,13 @@ export class InteractionsRealtimeService {
     knownInteraction: Interaction | undefined,
   ): void {
     const updatedInteraction = this.applyEvent(event, knownInteraction);
-    const isSameContact = updatedInteraction.id === knownInteraction?.id;
+    const { id: numberOwnerId } = updatedInteraction;
+    const isSameContact = numberOwnerId === knownInteraction?.id;
     if (isSameContact) return this.write(updatedInteraction);
     // The event shows that the number belongs to another contact. The store may already contain
     // this contact, but without the number.
-    const storedContact = this.interactionsStore.getEntity(updatedInteraction.id);
-    const successor = storedContact ? this.applyEvent(event, storedContact) : updatedInteraction;
+    const storedOwner = this.interactionsStore.getEntity(numberOwnerId);
+    const successor = storedOwner ? this.applyEvent(event, storedOwner) : updatedInteraction;
     if (knownInteraction) this.internal.replace(knownInteraction.id, successor);
     else this.write(successor);
   }
@@ -104,7 +105,8 @@ export class InteractionsRealtimeService {
     const isLatestRequest = !interaction || !this.hasLaterRequest(interaction, event);
     if (isLatestRequest) return updatedInteraction;
     const { recentAgents } = updatedInteraction;
-    return Object.assign(updatedInteraction, pickLastRequest(interaction), { recentAgents });
+    const laterRequest = pickLastRequest(interaction);
+    return Object.assign(updatedInteraction, laterRequest, { recentAgents });
   }
 
   /**

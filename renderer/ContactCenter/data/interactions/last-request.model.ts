@@ -256,6 +256,6 @@ export function isNewerRequest(request: LastRequest, other: LastRequest): boolea
   if (requestTime !== otherTime) return requestTime > otherTime;
   // Until an incoming call ends, it has the time of the previous call or message. So if both times
   // are equal, the call in progress is newer.
-  const isCallInProgress = !!request.lastCallRealtimeStatus;
-  return isCallInProgress;
+  const isCallWithPreviousTime = !!request.lastCallRealtimeStatus;
+  return isCallWithPreviousTime;
 }

@@ -53,8 +53,8 @@ export class UnsavedTexts {
    */
   mergeWithSavedText(id: string, typedText: string, savedText: string): string | null {
     const edit = this.textEdits.get(id) ?? { typedText, textBeforeEdit: savedText };
-    const { textBeforeEdit, unconfirmedSaves = [] } = edit;
-    const textFromColleagues = removeSentTexts(savedText, unconfirmedSaves);
+    const { textBeforeEdit, unconfirmedSaves: ownSaves = [] } = edit;
+    const textFromColleagues = removeSentTexts(savedText, ownSaves);
     const mergedText = mergeTexts(textFromColleagues, textBeforeEdit, typedText).trim();
     if (mergedText.length > ContactCommentMaxLength) {
       this.toast.openWarning(
@@ -63,7 +63,7 @@ export class UnsavedTexts {
       return null;
     }
     const newSave = { text: mergedText, previous: textFromColleagues };
-    this.textEdits.set(id, { ...edit, unconfirmedSaves: [...unconfirmedSaves, newSave] });
+    this.textEdits.set(id, { ...edit, unconfirmedSaves: [...ownSaves, newSave] });
     return mergedText;
   }
 
@@ -85,12 +85,12 @@ export class UnsavedTexts {
     const edit = this.nameEdits.get(id);
     if (!edit) return null;
     const { typedParts, nameBeforeEdit } = edit;
-    const remainingParts = objectEntries(typedParts).filter(([part]) => {
+    const typedPartsToKeep = objectEntries(typedParts).filter(([part]) => {
       const hasColleagueChangedPart = savedName[part] !== nameBeforeEdit[part];
       return !hasColleagueChangedPart;
     });
-    const hasText = remainingParts.some(([, text]) => text?.trim());
-    return hasText ? Object.fromEntries(remainingParts) : null;
+    const hasText = typedPartsToKeep.some(([, text]) => text?.trim());
+    return hasText ? Object.fromEntries(typedPartsToKeep) : null;
   }
 
   rememberName(id: string, typedName: ClientName, savedName: ClientName): void {

@@ -76,7 +76,8 @@ export abstract class ListFilesService<
       switchMap((answer) => {
         const result = mapImportAnswer(answer, request, this.rules);
         // Status 0 means a lost connection, or that the browser can no longer read the file.
-        return answer.status === 0 ? this.markIfFileChanged(request.file, result) : of(result);
+        const hasNoResponse = answer.status === 0;
+        return hasNoResponse ? this.markIfFileChanged(request.file, result) : of(result);
       }),
       tap((result) => {
         importResult = result;

@@ -148,13 +148,13 @@ export function mapImportAnswer(
   const { status, importedAmount, wrongAmount, xTag, fdncValidationResult } = answer;
   const isAccepted = status === 200 || status === 201 || status === 202;
   if (!isAccepted) return mapRefusedImport(answer, request.operation, rules);
-  const createdId = answer.createdId || request.listId;
+  const listId = answer.createdId || request.listId;
   const isPartlyImported = status === 202 && wrongAmount > 0;
   if (isPartlyImported) {
     const partlyImported = toRejectedLines(answer.text, wrongAmount, rules);
-    return { success: false, createdId, importedAmount, xTag, errors: { partlyImported } };
+    return { success: false, createdId: listId, importedAmount, xTag, errors: { partlyImported } };
   }
-  return { success: true, createdId, importedAmount, xTag, fdncValidationResult };
+  return { success: true, createdId: listId, importedAmount, xTag, fdncValidationResult };
 }
 
 function mapRefusedImport(
@@ -164,7 +164,8 @@ function mapRefusedImport(
 ): ListUploadResult {
   const { status, importedAmount, wrongAmount, xTag, errorCode, detail } = answer;
   const refusal = { success: false, importedAmount };
-  if (status === 0 || status >= 500) return { ...refusal, errors: { unanswered: true } };
+  const isUnanswered = status === 0 || status >= 500;
+  if (isUnanswered) return { ...refusal, errors: { unanswered: true } };
   if (status === 403) return { ...refusal, errors: rules.readLimits(answer, operation) };
   if (status === 409 && operation !== 'create') {
     return { ...refusal, errors: { alreadyInProgress: true } };
@@ -174,7 +175,9 @@ function mapRefusedImport(
     const rejectedLines = toRejectedLines(rules.readRejected(answer), wrongAmount, rules);
     return { ...refusal, xTag, errors: { notImported: { isEmpty, ...rejectedLines } } };
   }
-  if (status === 409) return { ...refusal, errors: { changedMeanwhile: 'created' } };
+  if (status === 409 && operation === 'create') {
+    return { ...refusal, errors: { changedMeanwhile: 'created' } };
+  }
   if (status === 404 && operation !== 'create') {
     return { ...refusal, errors: { changedMeanwhile: 'deleted' } };
   }
@@ -222,12 +225,11 @@ export function findGrownList(
   const isNew = ({ id }: CountedList) => !previousLineCounts.has(id);
   // The service names a record list after its file. Do-not-call lists have no name.
   const fileName = file.name.replace(/\.csv$/i, '');
-  const isFromOtherFile = ({ name }: CountedList) =>
-    name !== undefined && !name.startsWith(fileName);
+  const mayBeFromFile = ({ name }: CountedList) => name === undefined || name.startsWith(fileName);
   const hasNewLines = ({ id, validLines }: CountedList) =>
     id === listId && validLines > (previousLineCounts.get(id) ?? 0);
   const grownList = currentLists.find((list) =>
-    operation === 'create' ? isNew(list) && !isFromOtherFile(list) : hasNewLines(list),
+    operation === 'create' ? isNew(list) && mayBeFromFile(list) : hasNewLines(list),
   );
   if (!grownList) return undefined;
   return {

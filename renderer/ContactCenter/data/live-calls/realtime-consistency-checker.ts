@@ -50,14 +50,16 @@ export class RealtimeConsistencyChecker {
           ),
         })),
         tap(({ difference, hasEventArrived }) => {
-          if (difference && !hasEventArrived) this.errorScore += 1;
+          const isUnexplained = difference !== null && !hasEventArrived;
+          if (isUnexplained) this.errorScore += 1;
         }),
         // Gives late events time to arrive and reset `errorScore`.
         delay(MAX_EVENT_DELAY_MS),
         takeUntilDestroyed(this.destroyRef),
       )
       .subscribe(({ difference }) => {
-        if (this.errorScore < CHECKS_REQUIRED) return;
+        const areEventsMissing = this.errorScore >= CHECKS_REQUIRED;
+        if (!areEventsMissing) return;
         this.realtimeInteractionsService.setRealtimeError();
         console.warn('[RealtimeConsistencyChecker]: no event told of', difference);
       });

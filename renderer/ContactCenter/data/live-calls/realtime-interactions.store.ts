@@ -126,8 +126,8 @@ export class RealtimeInteractionsStore extends BaseEntityStore<
   private applyEvent(event: InteractionDataEvent): void {
     const { requestGuid, interaction } = event;
     if (!interaction) return;
-    const hasJustEnded = interaction.evt === 'completed';
-    if (hasJustEnded) this._completeCall$.next(event);
+    const isCompletionEvent = interaction.evt === 'completed';
+    if (isCompletionEvent) this._completeCall$.next(event);
     transaction(() => {
       // `isCompletedCall` is also true for all events about messages, so messages are never stored.
       const hasEnded = isCompletedCall(event) || this.requestEventsService.hasEnded(requestGuid);

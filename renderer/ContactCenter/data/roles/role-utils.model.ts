@@ -57,10 +57,10 @@ export const managesNobody = ({ forRoles }: Role['users']): boolean =>
 
 export function hasSameRights(storedRole: Role, sentRole: RoleUpdate): boolean {
   const { scope, numbers } = storedRole.calls;
-  const currentNumbers = numbers.filter(({ accessType }) => accessType === 'selected');
+  const selectedNumbers = numbers.filter(({ accessType }) => accessType === 'selected');
   const storedRights = {
     ...storedRole,
-    calls: { scope, numbers: currentNumbers.map(({ number }) => number) },
+    calls: { scope, numbers: selectedNumbers.map(({ number }) => number) },
   };
   const sentAreas = objectKeys(sentRole).filter((key) => key !== 'id' && key !== 'name');
   return sentAreas.every((area) =>

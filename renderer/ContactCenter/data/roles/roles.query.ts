@@ -44,7 +44,7 @@ export class RolesQuery extends BaseQueryEntity<Role> {
     this.reloadAfter('break', 'rights');
     const usersStore = inject(UsersStore);
     this.reloadForUnknownRoles(usersStore);
-    this.reloadForMissingRoles(rolesStore, usersStore);
+    this.reloadAgainIfRolesAreMissing(rolesStore, usersStore);
     // There is no event when a colleague deletes a role. The app only notices when assigning the
     // role fails.
     inject(UsersService)
@@ -135,9 +135,10 @@ export class RolesQuery extends BaseQueryEntity<Role> {
    * role to a user.
    */
   private reloadForUnknownRoles(usersStore: UsersStore): void {
+    const areRolesLoaded = () => this.getHasCache();
     usersStore.actions$
       .pipe(
-        filter(() => this.getHasCache()),
+        filter(areRolesLoaded),
         filter(({ ids }) =>
           ids.some((guid) => {
             const user = usersStore.getEntity(guid);
@@ -153,7 +154,7 @@ export class RolesQuery extends BaseQueryEntity<Role> {
    * Reloads the roles if a user's role is missing from the response. The role may have been created
    * after the backend read the roles.
    */
-  private reloadForMissingRoles(rolesStore: RolesStore, usersStore: UsersStore): void {
+  private reloadAgainIfRolesAreMissing(rolesStore: RolesStore, usersStore: UsersStore): void {
     rolesStore.actions$
       .pipe(
         filter(({ type }) => type === 'set'),

@@ -42,8 +42,10 @@ export class ActiveStatusesService {
       const newStatus = await this.activeStatusesApiService.updateMain(userGuid, statusId);
       if (!newStatus || this.isOutdated(userGuid, newStatus)) return;
       // Sets `innerPresence` even if it is missing. Otherwise, the store would keep the old value.
-      const { innerPresence } = newStatus;
-      this.activeStatusesStore.upsertMany([{ ...newStatus, innerPresence, userGuid }]);
+      const newOrClearedPresence = newStatus.innerPresence;
+      this.activeStatusesStore.upsertMany([
+        { ...newStatus, innerPresence: newOrClearedPresence, userGuid },
+      ]);
     } catch (error) {
       console.error('[ActiveStatusesService.sendMain]:', toLoggedError(error));
       this.activeStatusesStore.setError(error);

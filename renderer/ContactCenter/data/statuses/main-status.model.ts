@@ -97,6 +97,7 @@ export function statusTitle(
   const isOffline = status?.systemPresence === 'offline';
   if (!isOffline || !innerPresence) return statusName(status);
   const isChosenByUser = choosablePresences.includes(innerPresence);
-  if (!isChosenByUser) return '';
+  const noTooltip = '';
+  if (!isChosenByUser) return noTooltip;
   return `Currently offline, but status is set to ${InnerPresenceLabels[innerPresence]}`;
 }

@@ -98,11 +98,11 @@ export function mergeUserDetails(
 ): UserDetails {
   const mergedProfile = profile ?? details.profile;
   const isOutsideUs = mergedProfile?.non_us_country;
-  const storedAddress = isOutsideUs ? null : details.emergency_address;
+  const remainingAddress = isOutsideUs ? null : details.emergency_address;
   return {
     ...details,
     profile: mergedProfile,
     access_settings: access_settings ?? details.access_settings,
-    emergency_address: emergency_address ?? storedAddress,
+    emergency_address: emergency_address ?? remainingAddress,
   };
 }

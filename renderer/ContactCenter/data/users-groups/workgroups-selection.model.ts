@@ -27,8 +27,8 @@ export function toSelection(
   groups: readonly UsersGroup[],
 ): WorkgroupsSelection {
   const workgroupIds = ids.filter((id) => id !== directOptionId);
-  const allGuids = groups.map(({ guid }) => guid);
-  const guids = workgroupIds.flatMap((id) => (id === mineOptionId ? allGuids : [id]));
+  const ownGuids = groups.map(({ guid }) => guid);
+  const guids = workgroupIds.flatMap((id) => (id === mineOptionId ? ownGuids : [id]));
   const selection: WorkgroupsSelection = { guids: unique(guids) };
   if (ids.includes(directOptionId)) selection.directCalls = true;
   return selection;

@@ -25,7 +25,8 @@ export class BulkInviteResultListener {
 
   private showResult({ type, message, file }: BulkInviteResult): void {
     // If there is no message, `UsersService` has already shown the error.
-    if (!message) return;
+    const isAlreadyShown = !message;
+    if (isAlreadyShown) return;
     const clear = () => this.usersStore.update({ bulkInviteResult: null });
     const download = () => {
       if (file) void this.fileLoader.download(file);

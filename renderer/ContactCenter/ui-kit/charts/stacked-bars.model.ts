@@ -67,11 +67,13 @@ function placeSegment(
 export function stackBars(chart: StackedChartData, options: Options): BarSeries[] {
   const { length: axisLength, maxValue } = options;
   const isVertical = options.direction === 'up';
+  const showsPercentages = maxValue === undefined;
   const series = seriesOf(chart).map((key) => ({ key, segments: [] as BarSegment[] }));
   for (const [index, [entity, values]] of [...chart].entries()) {
     const valueBySeries = new Map(values.map(({ group, value }) => [group, value]));
     const total = sum([...valueBySeries.values()]);
-    const pxPerUnit = total ? axisLength / (maxValue ?? total) : 0;
+    const valueAtAxisEnd = maxValue ?? total;
+    const pxPerUnit = total ? axisLength / valueAtAxisEnd : 0;
     let segmentStart = 0;
     let segmentEnd = 0;
     for (const { key, segments } of series) {
@@ -81,7 +83,7 @@ export function stackBars(chart: StackedChartData, options: Options): BarSeries[
       const visibleLength = segmentEnd - segmentStart - getGapLength(segmentEnd, options);
       const isVisible = visibleLength > 0;
       if (isVisible) {
-        const text = maxValue === undefined ? `${round((value / total) * 100)}%` : round(value);
+        const text = showsPercentages ? `${round((value / total) * 100)}%` : round(value);
         const hasBorder = !!options.hasBorder?.(key);
         const place = placeSegment(segmentStart, visibleLength, text, { isVertical, hasBorder });
         segments.push({ entity, index, ...place });

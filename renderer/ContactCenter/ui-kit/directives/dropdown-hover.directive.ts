@@ -35,7 +35,7 @@ export class DropdownHoverHostDirective implements OnInit {
   ngOnInit(): void {
     const trigger = this.appDropdownHoverHost();
     // By default, a click on the trigger would close a menu that has just opened on hover.
-    trigger.toggleMenu = () => this.openWithFocus();
+    trigger.toggleMenu = () => this.openOrFocusMenu();
     // Needs no cleanup, because the menu's trigger is destroyed together with this directive.
     trigger.menuClosed.subscribe(() => {
       // The browser sends no `mouseleave` if the menu disappears under the pointer. Without this
@@ -103,7 +103,7 @@ export class DropdownHoverHostDirective implements OnInit {
     this.openWithoutBackdrop();
   }
 
-  private openWithFocus(): void {
+  private openOrFocusMenu(): void {
     const trigger = this.appDropdownHoverHost();
     this.restoreMenuKeyboard();
     if (!trigger.menuOpen) {

@@ -82,8 +82,8 @@ export class SearchHighlightDirective implements AfterContentChecked {
   private showHighlightedText(text: string): void {
     const wordsToHighlight = this.appSearchHighlightSwapText();
     const hasQuery = !!this.query() || !!wordsToHighlight;
-    const differsFromTemplate = hasQuery || !!this.appSearchHighlightText();
-    if (!text || !differsFromTemplate) {
+    const isTemplateTextEnough = !hasQuery && !this.appSearchHighlightText();
+    if (!text || isTemplateTextEnough) {
       this.restoreTemplateNodes();
       return;
     }

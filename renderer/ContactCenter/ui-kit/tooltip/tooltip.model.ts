@@ -58,7 +58,8 @@ function findLeftEdge({ host, bubble, alignment, window, pageMargin }: TooltipPl
   const visibleHostWidth = Math.max(0, Math.min(hostRight, window.width) - Math.max(host.left, 0));
   const hiddenHostWidth = host.width - visibleHostWidth;
   const distanceFromHostRight = hiddenHostWidth > 0 ? hiddenHostWidth + pageMargin : 0;
-  return alignedLeft + host.width - bubble.width - distanceFromHostRight;
+  const leftIfEndingWithHost = alignedLeft + host.width - bubble.width;
+  return leftIfEndingWithHost - distanceFromHostRight;
 }
 
 /**

@@ -148,7 +148,8 @@ export class WebphoneCallMethodsService {
     const connectedCall = this.webphoneCallQuery.getEntity(callid);
     if (!connectedCall || connectedCall === activeCall) return;
     if (activeCall && !areRelated(activeCall, connectedCall)) {
-      if (isRingingHere(activeCall)) return; // The user hasn't answered the active call yet
+      const isAnswerPending = isRingingHere(activeCall);
+      if (isAnswerPending) return;
       await this.holdIfTalking(activeCall).catch((error: unknown) =>
         console.warn('[WebphoneCallMethodsService.activateConnectedCall]:', error),
       );
@@ -393,8 +394,9 @@ export class WebphoneCallMethodsService {
       stateService.removeCall(call.callid);
       // The main call has ended, but the consultation continues in its session. So the consultation
       // gets the id of the main call.
-      stateService.updateCallid(consultation.callid, call.callid);
-      stateService.updateParentReference(call.callid, null);
+      const sharedSessionId = call.callid;
+      stateService.updateCallid(consultation.callid, sharedSessionId);
+      stateService.updateParentReference(sharedSessionId, null);
     } else if (mainCall) {
       logRemoval(call, 'consultation', isActive);
       if (isActive) this.changeActiveCall(mainCall.callid);

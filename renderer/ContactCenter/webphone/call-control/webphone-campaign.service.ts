@@ -77,8 +77,8 @@ export class WebphoneCampaignService {
     for (const entry of this.unconfirmedEntries) {
       void this.sendDoNotCallEntry(entry).catch(() => undefined);
     }
-    const isUnconfirmed = ({ callid }: WebphoneCall) => !this.confirmations.isRunning(callid);
-    for (const call of this.webphoneCallQuery.getAll({ filterBy: isUnconfirmed })) {
+    const isNotBeingConfirmed = ({ callid }: WebphoneCall) => !this.confirmations.isRunning(callid);
+    for (const call of this.webphoneCallQuery.getAll({ filterBy: isNotBeingConfirmed })) {
       void this.addToDoNotCallList(call); // Do this first, because the next step may throw
       this.sendOutcomeAtOnce(call);
     }

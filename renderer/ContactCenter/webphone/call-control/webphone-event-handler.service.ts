@@ -112,7 +112,8 @@ export class WebphoneEventHandlerService {
     this.notifications.close(callid);
     this.dropConsultation(call);
     if (isWrapUpRequired(call)) return this.webphoneCampaignService.startWrapUp(call);
-    if (getSupervisionModeChange(call) === 'ending') return this.dialAgain(call);
+    const hasEndedToChangeMode = getSupervisionModeChange(call) === 'ending';
+    if (hasEndedToChangeMode) return this.dialAgain(call);
     if (WebphoneSupervisionCallUtils.isCallIntercepted(call)) {
       this.webphoneCallMethodsService.disconnect(callid, interceptionNoticeMs);
     } else {

@@ -221,7 +221,8 @@ export class WebphoneRtcService {
     const isSupervision = !!call?.supervision.command && isOutgoingCall(call);
     const wasEndedByPlatform = originator === 'remote';
     if (!isSupervision || !wasEndedByPlatform) return false;
-    return !wasAnswered(call) || getSupervisionModeChange(call) === 'dialling';
+    const hasSupervisionBegun = wasAnswered(call) && getSupervisionModeChange(call) !== 'dialling';
+    return !hasSupervisionBegun;
   }
 
   private async finishCall(callid: string, event: SessionEnd): Promise<void> {

@@ -47,8 +47,8 @@ export function isEchoOrTestCall(call: WebphoneCall): boolean {
   if (!isOutgoingCall(call) || isInternalCall(call)) return false;
   const digits = normalizePhone(call.startedParty?.number ?? '', { omitPlus: true });
   const digitsAfterLeadingOne = digits.replace(/^1/, '');
-  const isSupervision = isEchoNumber(digitsAfterLeadingOne);
-  const isTestLine = /^0*$/.test(digitsAfterLeadingOne) && !isSupervision;
+  const isSupervisionNumber = isEchoNumber(digitsAfterLeadingOne);
+  const isTestLine = /^0*$/.test(digitsAfterLeadingOne) && !isSupervisionNumber;
   return isTestLine;
 }
 

@@ -33,7 +33,8 @@ export class CampaignCallListener {
         const remainingCalls = previousCalls.filter(({ callid }) => callids.has(callid));
         const previousSessionKeys = new Set(remainingCalls.map(findSessionKey));
         for (const call of calls) {
-          if (!previousSessionKeys.has(findSessionKey(call))) void this.saveNotes(call);
+          const hasNewSession = !previousSessionKeys.has(findSessionKey(call));
+          if (hasNewSession) void this.saveNotes(call);
         }
       });
   }

@@ -28,7 +28,8 @@ export class PartyHelper {
     startedParty: Pick<CallParty, 'number' | 'validated'>,
   ): Promise<CallParty | null> {
     const { number } = startedParty;
-    if (isEchoNumber(number)) return null;
+    const isSupervisionNumber = isEchoNumber(number);
+    if (isSupervisionNumber) return null;
     const user = await this.getUser(number);
     const info = { party: number, contacts: [] };
     const interactions: Interaction[] = [];

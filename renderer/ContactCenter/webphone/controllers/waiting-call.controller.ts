@@ -110,7 +110,7 @@ export class WaitingCallController {
       filter((call) => !call || isCallIdle(call) || isReady(call)),
       timeout(platformTimeoutMs),
     );
-    const call = firstValueFrom(readyOrEnded$);
-    return this.webphoneCallMethodsController.showCommandFailure(call, errorText);
+    const callWhenReady = firstValueFrom(readyOrEnded$);
+    return this.webphoneCallMethodsController.showCommandFailure(callWhenReady, errorText);
   }
 }

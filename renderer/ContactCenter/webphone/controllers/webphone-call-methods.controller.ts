@@ -121,11 +121,11 @@ export class WebphoneCallMethodsController {
     const otherSupervision = this.webphoneCallQuery.getAll().find(isOtherSupervision);
     if (!otherSupervision?.guid) return;
     // The call can't be ended while its supervision mode is changing, so wait for the change first.
-    const modeChanged$ = this.webphoneCallQuery.selectCall(otherSupervision.guid).pipe(
+    const modeChangeFinished$ = this.webphoneCallQuery.selectCall(otherSupervision.guid).pipe(
       filter((call) => !call || getSupervisionModeChange(call) === 'none'),
       timeout(platformTimeoutMs),
     );
-    const callToEnd = await firstValueFrom(modeChanged$);
+    const callToEnd = await firstValueFrom(modeChangeFinished$);
     if (!callToEnd || isCallIdle(callToEnd)) return;
     const { callid } = callToEnd;
     await this.hangup({ callid });
@@ -323,10 +323,10 @@ export class WebphoneCallMethodsController {
       this.webphoneStateQuery.businessNumber$,
       this.businessNumbersQuery.withLoading.selectBusinessNumbersForCall(),
     ]).pipe(
-      filter(
-        ([chosenNumber, numbersForClientCalls]) =>
-          chosenNumber !== null || numbersForClientCalls.length === 0,
-      ),
+      filter(([chosenNumber, numbersForClientCalls]) => {
+        const isNoneToChoose = numbersForClientCalls.length === 0;
+        return chosenNumber !== null || isNoneToChoose;
+      }),
       timeout(numbersTimeoutMs),
     );
     const [chosenNumber] = await firstValueFrom(numbersLoaded$);

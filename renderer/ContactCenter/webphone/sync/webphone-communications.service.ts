@@ -38,10 +38,11 @@ export class WebphoneCommunicationsService {
       callChanged(),
       map((call) => [call]),
     );
+    const callsForOpenHistory$ = merge(allCallsThenChanges$, changedPreviousCall$);
     const conversationOpened$ = this.interactionsQuery.selectActiveId();
     conversationOpened$
       .pipe(
-        switchMap(() => merge(allCallsThenChanges$, changedPreviousCall$)),
+        switchMap(() => callsForOpenHistory$),
         takeUntilDestroyed(this.destroyRef),
       )
       .subscribe((calls) => this.handleCalls(calls));

@@ -187,16 +187,17 @@ export class ContactPropertiesComponent {
   ): Promise<void> {
     const { id } = this.contact();
     const channel = { channelId, phone: newPhone };
-    const failureText = 'Error changing phone number';
+    const notSavedText = 'Error changing phone number';
+    const unexpectedErrorText = 'Changing number error';
     try {
       const savedNumber = await this.contactsController.updatePhoneNumber(
         id,
         channel,
         previousPhone,
       );
-      if (!savedNumber) this.showNumberError(channelId, { kind: 'failed', text: failureText });
+      if (!savedNumber) this.showNumberError(channelId, { kind: 'failed', text: notSavedText });
     } catch (error) {
-      this.showNumberError(channelId, toNumberError(error, 'Changing number error'));
+      this.showNumberError(channelId, toNumberError(error, unexpectedErrorText));
     }
   }
 

@@ -27,7 +27,8 @@ export class WindowsAssociatedProtocol {
     try {
       await this.registerApp();
       await Promise.all(phoneSchemes.map((scheme) => this.registerProtocol(scheme)));
-      console.log(tag, 'Set default protocol client', app.setAsDefaultProtocolClient('brevane'));
+      const isDefaultClient = app.setAsDefaultProtocolClient('brevane');
+      console.log(tag, 'Set default protocol client', isDefaultClient);
       return true;
     } catch (error) {
       console.error(tag, error);

@@ -32,8 +32,10 @@ export function chooseMainRoute(
   { webuiBaseUrl, loginUrl }: WindowConfig,
   whiteList: WhiteList,
 ): MainRoute {
-  if (normalizeUrl(address) === normalizeUrl(webuiBaseUrl)) return 'login';
-  if (normalizeUrl(address) === normalizeUrl(loginUrl)) return 'logout';
+  const isSentToConsoleForLogin = normalizeUrl(address) === normalizeUrl(webuiBaseUrl);
+  if (isSentToConsoleForLogin) return 'login';
+  const doesPageEndSession = normalizeUrl(address) === normalizeUrl(loginUrl);
+  if (doesPageEndSession) return 'logout';
   return isAllowedUrl(address, whiteList) ? 'stay' : 'external';
 }
 

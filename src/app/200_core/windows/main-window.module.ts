@@ -108,10 +108,10 @@ export class MainWindowModule {
       map((report) => MainWindowNavigationService.trackChangeRouting(report, webContents)),
       // Keeps the order, so that a log-out deletes the tokens before the login page opens.
       concatAll(),
-      filter((address) => address !== null),
+      filter((loginAddress) => loginAddress !== null),
     );
-    const subscription = loginAddresses$.subscribe((address) =>
-      this._authorizationNeeded$.next(address),
+    const subscription = loginAddresses$.subscribe((loginAddress) =>
+      this._authorizationNeeded$.next(loginAddress),
     );
     const pageLoads$ = WindowExtensions.listenToWindowNavigation(webContents).pipe(
       filter(({ name, event }) => name === 'did-start-navigation' && !event.isSameDocument),

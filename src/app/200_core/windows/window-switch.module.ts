@@ -101,7 +101,8 @@ export class WindowSwitchModule {
     const mustStayHidden = StartupModule.isHidden && !AuthWindowModule.isVisible;
     const mustShowLoadingWindow = needsLoadingWindow && !mustStayHidden;
     const loadingWindowReady = LoadingWindowModule.create(mustShowLoadingWindow);
-    const isLoginNeeded = state.name === 'opening' && page.name === 'login';
+    const isWaitingForRetry = state.name === 'waiting';
+    const isLoginNeeded = !isWaitingForRetry && page.name === 'login';
     if (isLoginNeeded) {
       AuthWindowModule.create(page.address);
       await MainWindowModule.destroy();
@@ -110,7 +111,7 @@ export class WindowSwitchModule {
     await MainWindowModule.destroy();
     const hasUserQuitMeanwhile = TrayState.getValue().isQuit;
     if (hasUserQuitMeanwhile) return;
-    if (state.name === 'opening' && page.name === 'main') MainWindowModule.create(page.login);
+    if (!isWaitingForRetry && page.name === 'main') MainWindowModule.create(page.login);
     await loadingWindowReady; // The login window stays open until another window is visible.
     await AuthWindowModule.remove();
   }

@@ -95,9 +95,9 @@ export function generateReport(
   const detailColumns = findColumns([secondary, ...columns]);
   const detailCount = hasTotalPerEmployee ? sessionsPerEmployee : detailsPerTotal;
 
-  const createGroup = (userGuid: string | undefined): ReportNode[] => {
+  const createGroup = (employeeGuid: string | undefined): ReportNode[] => {
     const total = createRow(totalColumns, company);
-    if (primary && hasTotalPerEmployee && userGuid) total[primary] = [userGuid];
+    if (primary && employeeGuid) total[primary] = [employeeGuid];
     if (!secondary) return [total];
     const details = Array.from({ length: detailCount }, () => ({
       ...createRow(detailColumns, company),
@@ -106,6 +106,6 @@ export function generateReport(
     return [total, ...details];
   };
   return Array.from({ length: totalCount }, (_, index) =>
-    createGroup(company.userGuids[index]),
+    createGroup(hasTotalPerEmployee ? company.userGuids[index] : undefined),
   ).flat();
 }

@@ -139,8 +139,9 @@ function createCampaignCall(company: MockCompany, campaignId: string | undefined
   const handle = talk + hold + transfer;
   const total = greetings + wait + handle;
   const callStart = DateTime.now().minus({ days: 1 });
+  const indexWithClientNumber = 1;
   return {
-    ...createCall(company, 1),
+    ...createCall(company, indexWithClientNumber),
     callStart,
     callEnd: callStart.plus({ seconds: total }),
     total,

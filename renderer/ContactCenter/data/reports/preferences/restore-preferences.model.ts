@@ -58,7 +58,8 @@ function restoreColumnId(id: string): string {
 /** Returns the stored ids of the visible columns, or undefined if these are the default columns. */
 function restoreShownColumns(value: unknown, defaultIds?: readonly string[]): string[] | undefined {
   // Older versions stored the ids in the field `table` of an object.
-  if (isPlainObject(value)) return Array.isArray(value.table) ? unique(value.table) : undefined;
+  const isFormerFormat = isPlainObject(value);
+  if (isFormerFormat) return Array.isArray(value.table) ? unique(value.table) : undefined;
   if (!Array.isArray(value)) return undefined;
   const existingIds = value.filter(isText).filter((id) => !formerColumnIds.includes(id));
   const shownIds = unique(existingIds.map(restoreColumnId));

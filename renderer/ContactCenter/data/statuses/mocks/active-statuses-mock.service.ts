@@ -112,12 +112,13 @@ export class ActiveStatusesMockService implements ActiveStatusesApiService {
   private createEvent(): ActiveStatusesEvent {
     const agents = [...this.main].map(([userGuid, { id: statusId, lastChange, innerPresence }]) => {
       const isReadyForCampaigns = this.campaign.get(userGuid);
+      const campaignReadinessCode = isReadyForCampaigns ? 0 : 1;
       return {
         id: userGuid.replaceAll('-', ''),
         s: toWireId(statusId),
         lc: lastChange,
         p: mapInnerPresenceToApi(innerPresence),
-        c: isReadyForCampaigns ? 0 : 1,
+        c: campaignReadinessCode,
       };
     });
     return { agents };

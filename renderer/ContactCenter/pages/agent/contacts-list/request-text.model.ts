@@ -58,8 +58,8 @@ export function isHighlightedOnUnansweredTab(
   { unanswered, lastRequestTime }: Interaction,
   lastRefreshTime: string | null | undefined,
 ): boolean {
-  const wasAnswered = !unanswered;
-  if (wasAnswered) return true;
+  const wasAnsweredSinceRefresh = !unanswered;
+  if (wasAnsweredSinceRefresh) return true;
   if (!lastRequestTime || !lastRefreshTime) return false;
   const isNewSinceRefresh = lastRequestTime.toISOString() > lastRefreshTime;
   return isNewSinceRefresh;

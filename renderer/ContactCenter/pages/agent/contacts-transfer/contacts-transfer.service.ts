@@ -147,7 +147,8 @@ export class ContactsTransferService {
     attempt: Required<ImportErrors>['importAttempt'],
   ): Promise<void> {
     const { tryToImportAmount, limitAmount, allowedToImportAmount } = attempt;
-    const answer$ = this.modalService.showModal(true, {
+    const show = true;
+    const answer$ = this.modalService.showModal(show, {
       title: 'Import limit warning',
       description: [
         `Your import file contains ${formatThousands(tryToImportAmount)} clients, which exceeds the maximum limit of ${formatThousands(limitAmount)} clients per account.`,

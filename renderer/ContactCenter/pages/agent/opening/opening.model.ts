@@ -253,7 +253,8 @@ function openRowIfListed(state: OpeningState, interactions: readonly Interaction
     const clientRow = findClientRow(interactions, clientCall.number, openId);
     if (clientRow) return openConversation(state, clientRow.id);
   }
-  if (rowToOpen.type === 'client') return state;
+  const mustWaitForClient = rowToOpen.type === 'client';
+  if (mustWaitForClient) return state;
   return openConversation(state, interactions[0]?.id ?? null);
 }
 

@@ -162,11 +162,10 @@ export class OpeningService {
     });
     // Also react to a successful retry, because `tabInteractions$` doesn't emit if the list was
     // empty before and is still empty.
-    const listLoadedByRetry$ = this.interactionsQuery.selectedTab$.pipe(
+    const hasLoadFailed$ = this.interactionsQuery.selectedTab$.pipe(
       switchMap((tab) => this.interactionsQuery.selectLoadFailed(tab)),
-      filterFalsy(),
-      delay(LIST_SETTLE_MS),
     );
+    const listLoadedByRetry$ = hasLoadFailed$.pipe(filterFalsy(), delay(LIST_SETTLE_MS));
     listLoadedByRetry$.pipe(takeUntilDestroyed()).subscribe(() => this.openRowIfListed());
   }
 
@@ -378,12 +377,12 @@ export class OpeningService {
     if (!rowToOpen || isOpenedByLink) return;
     const { list } = this;
     const isDiscardDialogOpen = this.stateAfterDiscardDialog !== null;
-    if (!list || isDiscardDialogOpen || this.isMissing(list)) return;
+    if (!list || isDiscardDialogOpen || this.isNotLoaded(list)) return;
     void this.handleEvent({ name: 'listed', tab: list.tab, interactions: list.interactions });
   }
 
   /** Whether the list is empty only because it is still loading or failed to load. */
-  private isMissing({ tab, interactions }: TabInteractions): boolean {
+  private isNotLoaded({ tab, interactions }: TabInteractions): boolean {
     const { loadingState, failedTabs } = this.interactionsQuery.getValue();
     return interactions.length === 0 && (loadingState[tab] || failedTabs.includes(tab));
   }

@@ -20,7 +20,7 @@ type BoardData = ChartBoardData<StackedChartData> | ChartBoardData<PieChartData>
  */
 const indicatorsBlock = 2;
 /** The charts alternate between user statuses and softphone statuses. */
-const alternatingChartKinds = 2;
+const chartKindCount = 2;
 const MAX_BAR_VALUE = 100;
 const MAX_SLICE_VALUE = 20;
 
@@ -111,7 +111,7 @@ export class GraphDemoComponent {
       this.areIndicatorsHidden.set(isHidden);
       return;
     }
-    const getLegendBlock = (chartIndex: number) => chartIndex % alternatingChartKinds;
+    const getLegendBlock = (chartIndex: number) => chartIndex % chartKindCount;
     this.data.update((data) => {
       const { self: charts, meta } = data;
       const describedCharts = [...charts.keys()].filter((index) => getLegendBlock(index) === block);

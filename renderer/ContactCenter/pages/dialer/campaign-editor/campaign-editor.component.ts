@@ -132,7 +132,7 @@ export class CampaignEditorComponent {
   /** If saving fails, the editor keeps the changes, so that the user can try again. */
   protected async save(): Promise<void> {
     if (this.state() !== 'open') return;
-    const loadedCampaign = await this.restoreDeletedDraft();
+    const loadedCampaign = await this.getOrRestoreCampaign();
     if (!loadedCampaign) return;
     const { delta } = this.campaignEditorQuery.getValue();
     const editedCampaign = addDefaultSettings(applyDelta(loadedCampaign, delta));
@@ -143,11 +143,11 @@ export class CampaignEditorComponent {
     const isSaved = await this.campaignsService.update(
       loadedCampaign.id,
       async (storedCampaign) => {
-        const merge = mergeChanges(storedCampaign, campaignBeforeEdit, editedCampaign);
-        const mergedCampaign = addDefaultSettings(merge.campaign);
+        const mergeResult = mergeChanges(storedCampaign, campaignBeforeEdit, editedCampaign);
+        const mergedCampaign = addDefaultSettings(mergeResult.campaign);
         const isListDeleted = await this.reportDeletedList(storedCampaign, mergedCampaign);
         if (isListDeleted) return null;
-        warnings = collectWarnings(editedCampaign, mergedCampaign, merge);
+        warnings = collectWarnings(editedCampaign, mergedCampaign, mergeResult);
         return this.addCoverage(mergedCampaign, editedCampaign);
       },
     );
@@ -176,7 +176,7 @@ export class CampaignEditorComponent {
    * Returns the campaign as it was when the editor opened. If a colleague has deleted the new draft
    * in the meantime, this method creates and returns another one.
    */
-  private async restoreDeletedDraft(): Promise<Campaign | null> {
+  private async getOrRestoreCampaign(): Promise<Campaign | null> {
     const { campaignBeforeEdit } = this.campaignEditorQuery.getValue();
     if (!this.isNewCampaign || campaignBeforeEdit?.state !== 'Draft') return campaignBeforeEdit;
     const draft = await this.campaignsService.restoreDraft(campaignBeforeEdit.id);

@@ -97,7 +97,7 @@ export abstract class ListImporter<Job extends ListImportJob> {
   /** Called when at least one record has been imported. */
   protected handleSuccess(_job: Job, _result: ListUploadResult): void {}
   /** Called when the import has failed, but may succeed if the user tries again. */
-  protected handleFailure(_job: Job): void {}
+  protected prepareRetry(_job: Job): void {}
 
   import(job: Job): void {
     if (this.failureId) this.toastNotificationsService.close(this.failureId);
@@ -128,7 +128,7 @@ export abstract class ListImporter<Job extends ListImportJob> {
         error: (error: unknown) => {
           console.error('[ListImporter.run]:', toLoggedError(error));
           this.toastNotificationsService.openDefaultError();
-          this.handleFailure(job);
+          this.prepareRetry(job);
         },
       });
   }
@@ -158,13 +158,13 @@ export abstract class ListImporter<Job extends ListImportJob> {
     const isFileRefused = !success && !rejectedRecords;
     if (isFileRefused) {
       this.showImportError(errors);
-      this.handleFailure(job);
+      this.prepareRetry(job);
       return;
     }
     if (rejectedRecords) this.offerRejectedRecords(rejectedRecords, importedAmount);
     const hasImportedRecords = success || importedAmount > 0;
     if (!hasImportedRecords) {
-      this.handleFailure(job);
+      this.prepareRetry(job);
       return;
     }
     if (isFullImport) {

@@ -82,7 +82,7 @@ export class RecordListImporter extends ListImporter<RecordListJob> {
   }
 
   /** Reopens the column mapping, so that the user doesn't have to redo it. */
-  protected override handleFailure({ file }: RecordListJob): void {
+  protected override prepareRetry({ file }: RecordListJob): void {
     this.recordListMatching.restoreAfterFailure(file);
   }
 

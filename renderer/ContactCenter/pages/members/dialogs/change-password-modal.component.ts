@@ -115,7 +115,8 @@ export class ChangePasswordModalComponent extends BaseErrorHandler {
 
   private showFailure(error: unknown): void {
     const isOldPasswordRejected = error instanceof HttpErrorResponse && error.status === 403;
-    if (isOldPasswordRejected && !this.mayNewPasswordBeActive) {
+    const isOldPasswordWrong = isOldPasswordRejected && !this.mayNewPasswordBeActive;
+    if (isOldPasswordWrong) {
       this.form.controls.old_password.setErrors({ wrong: true });
       return;
     }

@@ -267,8 +267,10 @@ export abstract class MemberFormPageBase {
       return await this.sendMember(editedForm, initialForm, picture);
     } catch (error) {
       // `UserDetailsService` has already shown the error.
-      const body: unknown = error instanceof HttpErrorResponse ? error.error : error;
-      return isObjectOperationStatus(body) ? (body as UserDetailsOperation) : null;
+      const possibleAnswer: unknown = error instanceof HttpErrorResponse ? error.error : error;
+      return isObjectOperationStatus(possibleAnswer)
+        ? (possibleAnswer as UserDetailsOperation)
+        : null;
     }
   }
 

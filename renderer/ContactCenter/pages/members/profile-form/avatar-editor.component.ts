@@ -101,9 +101,9 @@ export class AvatarEditorComponent implements ControlValueAccessor {
     }
     try {
       // Copied, because the user may delete the file before saving.
-      const copy = new File([await file.arrayBuffer()], file.name, { type: file.type });
-      await this.showPreview(copy);
-      this.reportPicture(copy);
+      const copyInMemory = new File([await file.arrayBuffer()], file.name, { type: file.type });
+      await this.showPreview(copyInMemory);
+      this.reportPicture(copyInMemory);
     } catch (error) {
       console.error('[AvatarEditorComponent.chooseFile]:', toLoggedError(error));
       this.toastNotificationsService.openDefaultError();

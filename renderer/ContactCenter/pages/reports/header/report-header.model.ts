@@ -59,9 +59,8 @@ export function changeBreakdowns(
 ): Partial<ReportPreferences> {
   if (hasTimeBreakdown(breakdowns, profile)) return { breakdowns };
   const shownIds = getShownColumnIds(preferences, profile);
-  const needsTimeBreakdown = isTimeColumn;
   const remainingColumns = profile.reportStructure.columns.filter(
-    (column) => shownIds.includes(column.id) && !needsTimeBreakdown(column),
+    (column) => shownIds.includes(column.id) && !isTimeColumn(column),
   );
   return { breakdowns, shownColumns: remainingColumns.map(({ id }) => id) };
 }

@@ -66,7 +66,8 @@ export function findColumnsInView(
   for (const entry of columns) {
     const columnEnd = columnStart + entry.width;
     const isInView = columnEnd > left && columnStart < left + width;
-    if (isInView || entry.column.primary) columnsInView.push(entry);
+    const isPinned = entry.column.primary;
+    if (isInView || isPinned) columnsInView.push(entry);
     columnStart = columnEnd;
   }
   return columnsInView;

@@ -141,8 +141,9 @@ export class ReportLoader {
     const { pageNumber, size } = request.pageParams;
     const { amount: knownCount } = this.reportPagingQuery.getValue();
     const countUpToThisPage = (pageNumber - 1) * size + data.nodes.length;
+    const hasEntries = countUpToThisPage > 0;
     const isKnownCountPossible =
-      countUpToThisPage > 0 && knownCount !== null && knownCount >= countUpToThisPage;
+      hasEntries && knownCount !== null && knownCount >= countUpToThisPage;
     if (isKnownCountPossible) return knownCount;
     const isLastPage = data.nodes.length < size;
     return isLastPage ? countUpToThisPage : null;

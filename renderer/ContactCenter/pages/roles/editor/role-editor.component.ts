@@ -167,7 +167,8 @@ export class RoleEditorComponent {
   }
 
   protected close(): void {
-    if (this.state() === 'saving' || this.dialog.openDialogs.length > 0) return;
+    const isDialogOpen = this.dialog.openDialogs.length > 0;
+    if (this.state() === 'saving' || isDialogOpen) return;
     if (!this.stateForGuard.formDirty$.value) {
       this.cancel();
       return;

@@ -81,9 +81,9 @@ export class UsersBatchRoleChangeComponent {
   private async changeRole(guids: string[], roleId: string): Promise<void> {
     const { status, data } = await this.usersService.changeRole(guids, roleId);
     if (isSuccess(status)) {
-      const isOne = (data?.length ?? 0) <= 1;
+      const hasMovedSeveral = (data?.length ?? 0) > 1;
       this.toastService.openSuccess(
-        isOne ? 'User have been assigned to role' : 'Users have been assigned to role',
+        hasMovedSeveral ? 'Users have been assigned to role' : 'User have been assigned to role',
       );
     }
     if (isSuccess(status) || isNoChanges(status)) this.close();

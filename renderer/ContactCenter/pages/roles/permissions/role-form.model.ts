@@ -119,7 +119,8 @@ export function listManagedKinds(
   const hasAddedOperation = newOperations.some(
     (operation) => !storedOperations.includes(operation),
   );
-  if (couldManageMembers || !hasAddedOperation) return storedKinds;
+  const getsFirstManagingRight = !couldManageMembers && hasAddedOperation;
+  if (!getsFirstManagingRight) return storedKinds;
   const requiredRights = newOperations.map((operation) => adminRights[operation]).filter(isDefined);
   const mayIncludeAdmins = mayGrant(...requiredRights);
   return mayIncludeAdmins ? ['all'] : ['agent', 'manager', 'custom'];

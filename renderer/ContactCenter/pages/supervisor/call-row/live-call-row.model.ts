@@ -90,7 +90,8 @@ export function describeConference(call: InteractionDataEvent, findUser: FindUse
   const hasAgent = connectedUsers.length > 0;
   const clientCount = 1;
   const participantCount = clientCount + connectedUsers.length + bargingInfos.length;
-  if (!hasAgent || participantCount <= 2) return [];
+  const isConference = hasAgent && participantCount > 2;
+  if (!isConference) return [];
   const supervisors = describeSupervisors({ ...call, supervisorInfos: bargingInfos }, findUser);
   const agents = connectedUsers
     .map((connectedUser) => describeConnectedUser(connectedUser, findUser))

@@ -82,8 +82,8 @@ export function getMonthDays(
 ): (number | null)[] {
   const { weekday: weekdayOfFirst, daysInMonth = 0 } = DateTime.utc(year, month);
   const blankCountBefore = (weekdayOfFirst - firstWeekDay + daysInWeek) % daysInWeek;
-  const cellsUsedInLastWeek = (blankCountBefore + daysInMonth) % daysInWeek;
-  const blankCountAfter = daysInWeek - cellsUsedInLastWeek;
+  const cellsUsedInUnfinishedWeek = (blankCountBefore + daysInMonth) % daysInWeek;
+  const blankCountAfter = daysInWeek - cellsUsedInUnfinishedWeek;
   const daysOfMonth = Array.from({ length: daysInMonth }, (_, index) => index + 1);
   return [...createBlanks(blankCountBefore), ...daysOfMonth, ...createBlanks(blankCountAfter)];
 }

@@ -53,8 +53,8 @@ export function correctNumbers(
   switch (blurredField) {
     case 'month': {
       const month = limitMonth(requireNumber('month'));
-      const dayOrNaN = typedNumbers.day; // The user may not have typed the day yet
-      return { month, day: limitDayToMonth(dayOrNaN, month) };
+      const dayIfTyped = typedNumbers.day; // The user may not have typed the day yet
+      return { month, day: limitDayToMonth(dayIfTyped, month) };
     }
     case 'day': {
       const day = requireNumber('day');

@@ -123,9 +123,9 @@ export class SegmentsComponent {
     const isSeparator = [this.separator(), '-', '.'].includes(event.data ?? '');
     if (!isSeparator) return;
     event.preventDefault();
-    const wasJustFocused = isWholeTextSelected(field);
+    const hasFocusJustMovedHere = isWholeTextSelected(field);
     const isLastField = index === this.segments().length - 1;
-    if (!wasJustFocused && !isLastField) this.focusField(index + 1);
+    if (!hasFocusJustMovedHere && !isLastField) this.focusField(index + 1);
   }
 
   protected moveFocus(event: Event, index: number): void {

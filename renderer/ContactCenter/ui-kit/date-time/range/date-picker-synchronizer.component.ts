@@ -119,11 +119,12 @@ export class DatePickerSynchronizerComponent extends BaseValueAccessor<DateList>
 
   private showFormValue(): void {
     const calendars = this.calendars();
+    const hasNoMonthToShow = (dates: DateList) => dates.length === 0;
     const selectedDates$ = this._value$.pipe(
       filterDefined(),
       // Skips empty lists at the beginning, because each calendar opens at the month of the first
       // dates that it receives.
-      skipWhile((dates) => dates.length === 0),
+      skipWhile(hasNoMonthToShow),
     );
     selectedDates$.pipe(takeUntilDestroyed(this.destroyRef)).subscribe((dates) => {
       for (const calendar of calendars) calendar.writeValue(dates);

@@ -201,7 +201,7 @@ export class DateRangePickerComponent implements ControlValueAccessor {
     return isLimited ? DateTime.now().setZone(this.chosenTimezoneId()).toISO() : null;
   });
 
-  private readonly focusedField = new Subject<RangeField | null>();
+  private readonly fieldToFocus = new Subject<RangeField | null>();
   protected readonly firstTimeFocus = this.createFocusControl('firstTime');
   protected readonly lastDateFocus = this.createFocusControl('lastDate');
   protected readonly lastTimeFocus = this.createFocusControl('lastTime');
@@ -293,13 +293,13 @@ export class DateRangePickerComponent implements ControlValueAccessor {
   protected updateInputState(completedField: RangeField): void {
     const hasUserChosenNextField = this.document.activeElement?.matches('input, button');
     if (hasUserChosenNextField) return;
-    const nextFields = {
+    const fieldAfter = {
       firstDate: this.draft().isFullDay ? 'lastDate' : 'firstTime',
       firstTime: 'lastDate',
       lastDate: 'lastTime',
       lastTime: null,
     } as const;
-    this.focusedField.next(nextFields[completedField]);
+    this.fieldToFocus.next(fieldAfter[completedField]);
   }
 
   /** Changes the time zone. A custom range keeps its local times, but a preset is recalculated. */
@@ -337,6 +337,6 @@ export class DateRangePickerComponent implements ControlValueAccessor {
   }
 
   private createFocusControl(field: RangeField): Observable<boolean> {
-    return this.focusedField.pipe(map((focused) => focused === field));
+    return this.fieldToFocus.pipe(map((fieldToFocus) => fieldToFocus === field));
   }
 }

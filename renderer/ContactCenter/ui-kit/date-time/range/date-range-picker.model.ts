@@ -67,14 +67,12 @@ export const wasEndLimitedToNow = ([, end]: DateList): boolean =>
  */
 function putInOrder([start = null, end]: DateList, isEndLimitedToNow: boolean): DateList {
   if (!end) return start ? [start] : [];
-  let newStart = start;
-  let newEnd = end;
   const endsOnEarlierDay = !!start && toDay(end) < toDay(start);
-  if (endsOnEarlierDay) newEnd = moveToDay(end, toDay(start));
-  const isLimitObsolete = isEndLimitedToNow && !isToday(newEnd);
-  if (isLimitObsolete) newEnd = endOfDay(newEnd);
+  const endOnAllowedDay = endsOnEarlierDay ? moveToDay(end, toDay(start)) : end;
+  const isLimitObsolete = isEndLimitedToNow && !isToday(endOnAllowedDay);
+  const newEnd = isLimitObsolete ? endOfDay(endOnAllowedDay) : endOnAllowedDay;
   const endsAtEarlierTime = !!start && toMinute(newEnd) < toMinute(start);
-  if (endsAtEarlierTime) newStart = combineDateAndTime(start, toMinute(newEnd));
+  const newStart = endsAtEarlierTime ? combineDateAndTime(start, toMinute(newEnd)) : start;
   return [newStart, newEnd];
 }
 
@@ -140,7 +138,8 @@ export function selectDays(draft: DateRangeDraft, dates: DateList): DateRangeDra
   if (!isSingleDay) return editedDraft;
   const wholeDayDraft = selectWholeDays(editedDraft);
   const [dayStart, dayEnd] = wholeDayDraft.dates;
-  const hasNoTimes = start === end || (start === dayStart && end === dayEnd);
+  const coversWholeDay = start === dayStart && end === dayEnd;
+  const hasNoTimes = start === end || coversWholeDay;
   return hasNoTimes ? wholeDayDraft : editedDraft;
 }
 

@@ -173,7 +173,8 @@ export class WebphoneDialpadScreenComponent {
   }
 
   private async call(number: string): Promise<void> {
-    const targetFromConsole = isEchoNumber(number) ? readSupervisionTarget(this.window) : null;
+    const isSupervisionNumber = isEchoNumber(number);
+    const targetFromConsole = isSupervisionNumber ? readSupervisionTarget(this.window) : null;
     if (targetFromConsole && this.accessControl.isAllowed('view', 'contactcenter:supervisor')) {
       await this.webphoneCallMethodsController.superviseCall(targetFromConsole);
       return;

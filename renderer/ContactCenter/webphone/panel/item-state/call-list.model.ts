@@ -67,7 +67,7 @@ export function getIdleCardVisibility(
   const hasOnlyUnansweredCall = calls.length === 1 && isUnanswered;
   if (isLarge && hasOnlyUnansweredCall) return 'shown';
   const isConsultation = firstCall.detailsType === 'consult';
-  const wasDialledOnCard = isOutgoingCall(firstCall) && !isConsultation;
-  const mustKeepTypedNumber = phoneNumber !== '' && !wasDialledOnCard;
+  const wasTypedNumberDialled = isOutgoingCall(firstCall) && !isConsultation;
+  const mustKeepTypedNumber = phoneNumber !== '' && !wasTypedNumberDialled;
   return mustKeepTypedNumber ? 'hidden' : 'gone';
 }

@@ -83,16 +83,16 @@ export class WebphoneSettingsScreenComponent {
       return;
     }
     this.closeRings$.next();
-    const force = true;
-    if (this.isPlaying()) await this.checkAudio(force);
+    const mustRestart = true;
+    if (this.isPlaying()) await this.checkAudio(mustRestart);
   }
 
   /** Plays or stops the chosen ringtone. With `force`, restarts it if it is already playing. */
   protected async checkAudio(force = false): Promise<void> {
     const player = this.player().nativeElement;
     const isPlaying = !player.paused;
-    const mustStop = isPlaying && !force;
-    if (mustStop) {
+    const hasUserClickedStop = isPlaying && !force;
+    if (hasUserClickedStop) {
       player.pause();
       return;
     }

@@ -126,7 +126,8 @@ export class CommunicationListComponent {
   private needsOlderItems(): boolean {
     const { scrollHeight, clientHeight, scrollTop } = this.scrollbar().viewport;
     // `scrollTop` is 0 at the bottom, where the list starts, and negative further up.
-    const distanceFromTop = scrollHeight - clientHeight + scrollTop;
+    const distanceFromBottom = -scrollTop;
+    const distanceFromTop = scrollHeight - clientHeight - distanceFromBottom;
     if (distanceFromTop >= LOAD_AHEAD_PX) return false;
     const { activeContact, error, isFull: isHistoryComplete } = this.communicationsQuery.getValue();
     return !!activeContact && !error && !isHistoryComplete;

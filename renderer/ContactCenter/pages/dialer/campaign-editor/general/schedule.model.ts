@@ -70,8 +70,8 @@ export function isDayInPeriod(day: number, { start, end }: CampaignPeriod, zone:
   const toWeekday = (date: IsoText) => DateTime.fromISO(date, { zone }).weekday % DAYS_IN_WEEK;
   const firstWeekday = toWeekday(start);
   const lastWeekday = toWeekday(end);
-  const isSingleDay = firstWeekday === lastWeekday;
-  if (isSingleDay) return true;
+  const isUnrestrictedSingleDay = firstWeekday === lastWeekday;
+  if (isUnrestrictedSingleDay) return true;
   const endsInNextWeek = lastWeekday < firstWeekday;
   return endsInNextWeek
     ? day >= firstWeekday || day <= lastWeekday

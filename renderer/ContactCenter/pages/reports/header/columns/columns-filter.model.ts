@@ -77,14 +77,14 @@ export function moveColumn(
   movableIds: readonly string[],
   { previousIndex, currentIndex }: { previousIndex: number; currentIndex: number },
 ): string[] {
-  const reorderedIds = [...movableIds];
-  const movedIds = reorderedIds.splice(previousIndex, 1);
-  reorderedIds.splice(currentIndex, 0, ...movedIds);
+  const reorderedMovableIds = [...movableIds];
+  const movedIds = reorderedMovableIds.splice(previousIndex, 1);
+  reorderedMovableIds.splice(currentIndex, 0, ...movedIds);
 
   const newSelectedIds = [...selectedIds];
   for (const [index, replacedId] of movableIds.entries()) {
     const position = selectedIds.indexOf(replacedId);
-    newSelectedIds[position] = reorderedIds[index] ?? replacedId;
+    newSelectedIds[position] = reorderedMovableIds[index] ?? replacedId;
   }
   return newSelectedIds;
 }

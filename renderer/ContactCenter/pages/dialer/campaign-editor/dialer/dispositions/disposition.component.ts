@@ -98,7 +98,8 @@ export class DispositionComponent {
    */
   protected async startEditingName(): Promise<void> {
     this.isNameEdited.set(true);
-    const isSharedDisposition = !this.create() && this.isUsedInCampaigns();
+    const isNewDisposition = this.create();
+    const isSharedDisposition = !isNewDisposition && this.isUsedInCampaigns();
     if (!isSharedDisposition) return;
     const isConfirmed = await this.modalService.ask({
       title: 'Edit disposition',
