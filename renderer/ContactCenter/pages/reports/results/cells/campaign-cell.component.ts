@@ -25,7 +25,7 @@ import { EmptyMarkComponent } from './empty-mark.component';
       @if (isNone()) {
         <app-empty-mark />
       } @else {
-        Unknown campaign
+        {{ campaign().name || 'Unknown campaign' }}
       }
     }
   `,
@@ -49,17 +49,20 @@ export class CampaignCellComponent {
   private readonly needsLookup = computed(
     () => !this.storedCampaign() && this.firstLoad() === 'done' && !this.isNone(),
   );
+  private readonly lookupResult = computed(() =>
+    this.campaignsLookup.getResult(this.campaign().id),
+  );
   protected readonly isLoading = computed(
-    () =>
-      this.firstLoad() === 'running' ||
-      (this.needsLookup() && !this.campaignsLookup.isAnswered(this.campaign().id)),
+    () => this.firstLoad() === 'running' || (this.needsLookup() && !this.lookupResult()),
   );
   protected readonly item = computed((): CampaignItem | null => {
     const storedCampaign = this.storedCampaign();
     if (storedCampaign) return storedCampaign;
     const { id, name } = this.campaign();
     if (!name || this.isLoading()) return null;
-    return { id, name, isRestored: true };
+    // A restored campaign is shown as deleted. After a failed request, this isn't certain.
+    const isDeleted = this.isNone() || this.lookupResult() === 'answered';
+    return isDeleted ? { id, name, isRestored: true } : null;
   });
 
   constructor() {

@@ -3,9 +3,11 @@ import { toLoggedError } from '@core/http/logged-error.model';
 import { CampaignsApiService } from '@data/campaigns/campaigns-api.service';
 import { CampaignsStore } from '@data/campaigns/campaigns.store';
 
+type LookupResult = 'answered' | 'failed';
+
 /**
- * Loads campaigns that appear in a report but not in the store. One request covers all rows, and
- * each id is requested only once.
+ * Loads campaigns that appear in a report but not in the store. One request covers all rows. Each
+ * id is requested only once, unless the request fails.
  */
 @Service()
 export class CampaignsLookup {
@@ -14,10 +16,11 @@ export class CampaignsLookup {
 
   private readonly requestedIds = new Set<string>();
   private pendingIds: string[] = [];
-  private readonly answeredIds = signal<ReadonlySet<string>>(new Set());
+  private readonly results = signal<ReadonlyMap<string, LookupResult>>(new Map());
 
-  isAnswered(id: string): boolean {
-    return this.answeredIds().has(id);
+  /** Returns undefined until the first request for the campaign has finished. */
+  getResult(id: string): LookupResult | undefined {
+    return this.results().get(id);
   }
 
   request(id: string): void {
@@ -33,9 +36,17 @@ export class CampaignsLookup {
       const { general, archived } = await this.campaignsApiService.getByIds(ids);
       this.campaignsStore.put(general);
       this.campaignsStore.archive(archived);
+      this.storeResult(ids, 'answered');
     } catch (error) {
       console.error('[CampaignsLookup.load]:', toLoggedError(error));
+      for (const id of ids) this.requestedIds.delete(id);
+      this.storeResult(ids, 'failed');
     }
-    this.answeredIds.update((answeredIds) => new Set([...answeredIds, ...ids]));
+  }
+
+  private storeResult(ids: readonly string[], result: LookupResult): void {
+    this.results.update(
+      (results) => new Map([...results, ...ids.map((id) => [id, result] as const)]),
+    );
   }
 }
