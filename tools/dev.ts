@@ -59,8 +59,8 @@ async function completeIndex(script: string): Promise<void> {
 
 const launcher = await findLauncher();
 const cloud = await startLocalCloud();
-// The page that is built below contains the reload script. Without the stamp, tests and other
-// commands build the page again instead of using this one.
+// Deletes the stamp of the last build, so that tests and other commands build their own page. The
+// page that is built below contains the reload script.
 await rm(join(root, 'dist', 'stamp.json'), { force: true });
 await rm(index, { force: true });
 const builder = start(binary('ng'), ['build', '--configuration', 'development', '--watch'], {

@@ -63,7 +63,7 @@ export type TelephonyControl = {
   attendCall: (attendance: CallAttendance) => void;
   /** Sets how an outside number reacts to calls. By default it answers after 1.5 s. */
   setHabit: (habit: { number: string; habit: Habit }) => void;
-  /** Answers the call to an outside number whose habit is "rings". */
+  /** Answers the call to an outside number that otherwise keeps ringing. */
   answer: (number: string) => void;
   /** Makes the person at an outside number hang up, even if the agent hasn't answered yet. */
   leave: (number: string) => void;

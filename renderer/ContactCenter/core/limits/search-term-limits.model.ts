@@ -8,7 +8,7 @@ export function validateSearchTerm(term: string): string | null {
   if (missingCount > 0) {
     return `Type ${missingCount} more ${missingCount === 1 ? 'character' : 'characters'}`;
   }
-  // The input accepts at most `max` characters, so the message already appears at that length.
+  // Warn as soon as the limit is reached, because the input doesn't accept any more characters.
   const isInputFull = term.length >= max;
   return isInputFull ? `Search can’t exceed ${max} characters` : null;
 }

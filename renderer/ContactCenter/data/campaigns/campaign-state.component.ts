@@ -12,7 +12,7 @@ import type { CampaignState } from './campaign.model';
 
 type Tint = 'secondary' | 'dark' | 'accent' | 'neutral' | 'warning';
 
-/** "Draft" and "Incomplete" have no tint. Both are shown as "Incomplete" in the warning colour. */
+/** "Draft" and "Incomplete" are missing, because both are shown as a warning: "Incomplete". */
 const tints: Partial<Record<CampaignState, Tint>> = {
   Completed: 'secondary',
   Expired: 'dark',

@@ -167,8 +167,8 @@ export class InteractionsStore extends BaseEntityStore<Interaction, Interactions
   }
 
   /**
-   * The time to store with new data: the current time (`performance.now()`). While a response is
-   * being written to the store, this is the time of the request instead.
+   * The value of `performance.now()` that is stored with new data, to tell which data is newer. For
+   * data from a response, this is the time of the request.
    */
   get informationTime(): number {
     return this.requestedAt ?? performance.now();
@@ -214,8 +214,8 @@ export class InteractionsStore extends BaseEntityStore<Interaction, Interactions
     const remainingInteractions = [interactions]
       .flat()
       .filter(({ id }) => !this.changes.wasRemovedAfter(id, informationTime));
-    // All new messages use the same id. Forgets the client who replaced the previous new message,
-    // so that `getCurrentId` doesn't return this client.
+    // Every new message has the same id. Forget which client the last new message was for.
+    // Otherwise, `getCurrentId` would return that client for the next new message.
     for (const { id } of remainingInteractions) this.successorIds.delete(id);
     super.add(remainingInteractions, options);
   }

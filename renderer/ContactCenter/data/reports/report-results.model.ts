@@ -24,10 +24,7 @@ export const startLoading = ({ answer }: ReportResults): ReportResults => ({
   answer,
 });
 
-/**
- * Returns the results after a failed request. After a failed reload, the previous rows are shown
- * again.
- */
+/** Returns the next state after a failed request. If a reload failed, it keeps the old rows. */
 export const failLoading = (
   { answer }: ReportResults,
   request: ReportQueryParams,

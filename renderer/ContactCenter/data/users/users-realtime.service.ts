@@ -9,9 +9,9 @@ import { mapCreatedUser, mapUpdatedUser } from './user-rules.model';
 import { UsersStore } from './users.store';
 
 /**
- * Events don't contain `is_legacy`, so an event about a legacy user causes a reload after this
- * delay. If the signed-in user made the change, the response arrives first. It contains
- * `is_legacy`, so usually no reload is needed.
+ * Events don't contain `is_legacy`, so the page reloads the users after an event about a legacy
+ * user. Without this delay, it would also reload after the signed-in user's own changes, although
+ * the response to a change contains `is_legacy`.
  */
 const OWN_ANSWER_MS = 1000;
 

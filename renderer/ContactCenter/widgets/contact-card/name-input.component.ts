@@ -80,8 +80,8 @@ export class NameInputComponent {
   readonly editStateChanged = output<boolean>();
 
   private readonly isOpened = linkedSignal({
-    // An object, because `edit || error` stays true if `edit` becomes false when `error` is set.
-    // The editor would then stay closed instead of showing the error.
+    // The source is an object, so that an error always opens the editor. The value of
+    // `edit || error` wouldn't change if an error is set when `edit` becomes false.
     source: () => ({ edit: this.edit(), error: this.error() }),
     computation: ({ edit, error }) => edit || !!error,
   });

@@ -13,7 +13,7 @@ export type AccessChoice<Value extends string = string> = {
 };
 
 /**
- * Radio buttons for the access that a role can have. Choices that the signed-in user may not grant
+ * Radio buttons for choosing a role's access level. Choices that the signed-in user may not grant
  * are disabled, and a tooltip says why.
  */
 @Component({

@@ -109,8 +109,8 @@ export class DatePickerSynchronizerComponent extends BaseValueAccessor<DateList>
       ...calendars.map(({ stateQuery }) => stateQuery.internalDates$),
     ).pipe(filterDefined());
     datesPickedByUser$.pipe(takeUntilDestroyed(this.destroyRef)).subscribe((dates) => {
-      // Updates all calendars first. Otherwise `_setValue` would make calendars without a selection
-      // show another month, and the user's next click would hit the wrong day.
+      // Update the calendars before `_setValue`, which changes the month of each calendar without a
+      // selection. The user's next click would then hit the wrong day.
       const isExternal = true;
       for (const { stateService } of calendars) stateService.updateSelectedDates(dates, isExternal);
       this._setValue(dates);

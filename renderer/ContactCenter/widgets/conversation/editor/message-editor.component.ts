@@ -279,7 +279,7 @@ export class MessageEditorComponent {
   }
 
   /**
-   * Clears the field immediately, because the next keystroke may come before the next rendering.
+   * Clears the field immediately, because the next keystroke may come before the next render.
    */
   private clearTextBeforeNextKeystroke(): void {
     this.text.set('');
