@@ -66,7 +66,7 @@ it('opens the application without a new login until the user logs out', async ()
   expect((await open('/Panel', '')).headers.get('location')).toBe('/Panel/Login');
 });
 
-it('can show in another language that the two-step login is off', async () => {
+it('the page that confirms that two-step login is off can switch its language', async () => {
   const user = [...cloud.scenario.users.values()].find(({ hasTwoFactor }) => hasTwoFactor);
   const form = new URLSearchParams({ email: user?.email ?? '', password: 'brevane' });
   const login = await post('/Panel/Login', form.toString());

@@ -212,7 +212,7 @@ it('retries when the first load fails', async () => {
   expect(query.getValue().error).toBeNull();
 });
 
-it('still shows the error during automatic retries', async () => {
+it('the error stays visible while the campaigns are reloaded automatically', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   const getAll = async () => {
     await sleep(100);

@@ -242,8 +242,7 @@ export class InteractionsInternalService {
     const connectedChannel = client.channels?.find((channel) => hasConnectedPhone([channel]));
     if (connectedChannel?.phone) return connectedChannel.phone;
     if (!isCallInProgress(client)) return undefined;
-    const likelyNumberOnCall = client.lastInteractedNumber || getMessageNumber(client);
-    return likelyNumberOnCall;
+    return client.lastInteractedNumber || getMessageNumber(client);
   }
 
   /** Finds another interaction with the deleted client's number, or creates a synthetic one. */

@@ -42,10 +42,8 @@ export class ActiveStatusesService {
       const newStatus = await this.activeStatusesApiService.updateMain(userGuid, statusId);
       if (!newStatus || this.isOutdated(userGuid, newStatus)) return;
       // Sets `innerPresence` even if it is missing. Otherwise, the store would keep the old value.
-      const newOrClearedPresence = newStatus.innerPresence;
-      this.activeStatusesStore.upsertMany([
-        { ...newStatus, innerPresence: newOrClearedPresence, userGuid },
-      ]);
+      const { innerPresence } = newStatus;
+      this.activeStatusesStore.upsertMany([{ ...newStatus, innerPresence, userGuid }]);
     } catch (error) {
       console.error('[ActiveStatusesService.sendMain]:', toLoggedError(error));
       this.activeStatusesStore.setError(error);

@@ -97,7 +97,6 @@ export function statusTitle(
   const isOffline = status?.systemPresence === 'offline';
   if (!isOffline || !innerPresence) return statusName(status);
   const isChosenByUser = choosablePresences.includes(innerPresence);
-  const noTooltip = '';
-  if (!isChosenByUser) return noTooltip;
+  if (!isChosenByUser) return '';
   return `Currently offline, but status is set to ${InnerPresenceLabels[innerPresence]}`;
 }

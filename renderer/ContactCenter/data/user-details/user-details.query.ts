@@ -36,10 +36,11 @@ export class UserDetailsQuery extends BaseQueryEntity<UserDetails, UserDetailsSt
    * `selectWithLoading`, because this method never loads their details.
    */
   selectFullProfile(guid?: string): Observable<UserDetails | undefined> {
-    const loadOwnDetails = () => this.userDetailsService.loadFullProfile();
     return (guid ? of(guid) : this.configStateQuery.$userGuid).pipe(
       switchMap((userGuid) => this.selectEntity(userGuid)),
-      switchMap((details) => (isComplete(details) ? of(details) : loadOwnDetails())),
+      switchMap((details) =>
+        isComplete(details) ? of(details) : this.userDetailsService.loadFullProfile(),
+      ),
     );
   }
 

@@ -14,7 +14,7 @@ class WideContentComponent {
   readonly height = signal(20);
 }
 
-it('can be focused and scrolled back by keyboard at its right end', async () => {
+it('a container that is scrolled to its right end can still be scrolled by keyboard', async () => {
   const fixture = TestBed.createComponent(WideContentComponent);
   const host: HTMLElement = fixture.nativeElement;
   const findTabStop = () => host.querySelector('[tabindex="0"]');

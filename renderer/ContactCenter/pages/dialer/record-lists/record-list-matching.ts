@@ -58,8 +58,7 @@ export class RecordListMatching {
             return;
           }
           const matches = matchSuggestedFields(columns);
-          const addsUnmappedToNotes = false;
-          this._file.set({ ...chosenFile, columns, matches, noteAutoMap: addsUnmappedToNotes });
+          this._file.set({ ...chosenFile, columns, matches, noteAutoMap: false });
         },
         error: (error: unknown) => {
           console.error('[RecordListMatching.open]:', toLoggedError(error));
