@@ -32,6 +32,21 @@ async function openWorkplace(
   return user;
 }
 
+/** Makes the page render as late as on a busy computer. */
+function renderLate(): void {
+  const { setTimeout: startTimer, requestAnimationFrame: requestFrame } = window;
+  Object.assign(window, {
+    setTimeout: (task: TimerHandler, ms = 0, ...rest: unknown[]) =>
+      startTimer(task, ms === 0 ? 40 : ms, ...rest),
+    requestAnimationFrame: (task: FrameRequestCallback) =>
+      requestFrame(() => requestFrame(() => requestFrame(task))),
+  });
+}
+
+async function renderLateIfRequested(context: BrowserContext): Promise<void> {
+  if (process.env['BREVANE_RENDER_LATE']) await context.addInitScript(renderLate);
+}
+
 /** An agent's page receives all events when it has subscribed to this many realtime channels. */
 const CHANNELS_OF_A_PAGE = 5;
 const listListeners = ({ control }: Cloud): string[] =>
@@ -54,6 +69,10 @@ export const test = base.extend<PageFixtures>({
   ignoreHTTPSErrors: true,
   // This is the sample company's time zone. In any other time zone, the header shows a notice.
   timezoneId: 'America/Chicago',
+  context: async ({ context }, use) => {
+    await renderLateIfRequested(context);
+    await use(context);
+  },
   logIn: async ({ page, cloud }, use) => {
     await use((roleId) => openWorkplace(page, cloud, roleId));
   },
@@ -62,6 +81,7 @@ export const test = base.extend<PageFixtures>({
     await use(async (roleIdOrLogin) => {
       const context = await browser.newContext();
       contexts.push(context);
+      await renderLateIfRequested(context);
       const page = await context.newPage();
       const user = await openWorkplace(page, cloud, roleIdOrLogin);
       if (!isNewcomer(user)) await expect.poll(() => listListeners(cloud)).toContain(user.guid);
