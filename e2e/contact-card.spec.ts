@@ -113,6 +113,7 @@ test('a comment and a note are saved only once, even if the response is lost', a
   await logIn();
   await openClient(page, client);
   await openComment(page);
+  await expect(field(page, 'Comment')).toBeFocused();
   const lost = { isCarriedOut: true, times: 1 };
   const patch = { path: '*/contacts/*', method: 'PATCH', ...lost };
   cloud.control.addRule({ ...patch, answer: { status: 504 } });

@@ -1,9 +1,11 @@
 import {
   booleanAttribute,
+  ChangeDetectorRef,
   computed,
   Directive,
   effect,
   type ElementRef,
+  inject,
   input,
   linkedSignal,
   output,
@@ -176,6 +178,7 @@ export abstract class InputFieldDirective implements ControlValueAccessor, Valid
   protected readonly deleteQuestion = computed(() => this.deleteConfirmationText() || 'Delete?');
   protected readonly formattedPhoneSize = computed(() => getPhoneInputSize(this.currentText()));
 
+  private readonly changeDetectorRef = inject(ChangeDetectorRef);
   private reportChangeToForm = (_text: InputText): void => {};
   private reportVisitToForm?: () => void;
 
@@ -197,8 +200,11 @@ export abstract class InputFieldDirective implements ControlValueAccessor, Valid
     });
   }
 
+  /** Focuses the field immediately, or once it has been rendered. */
   forceFocus(): void {
-    this.focus(true);
+    const control = this.control()?.nativeElement;
+    if (control) control.focus();
+    else this.focus(true);
   }
 
   writeValue(value: InputText): void {
@@ -235,7 +241,12 @@ export abstract class InputFieldDirective implements ControlValueAccessor, Valid
 
   protected onEdit(): void {
     this.active.set(true);
-    if (!this.isDeletePending() && !this.readonly() && !this.isDisabled()) this.isEditing.set(true);
+    const canEdit = !this.isDeletePending() && !this.readonly() && !this.isDisabled();
+    if (!canEdit || this.isEditing()) return;
+    this.isEditing.set(true);
+    // Renders immediately. Otherwise the field would still be read-only, and lose the letters that
+    // the user types right after the click.
+    this.changeDetectorRef.detectChanges();
   }
 
   /** Space starts editing, just like a click. */

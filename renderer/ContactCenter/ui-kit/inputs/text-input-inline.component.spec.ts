@@ -51,6 +51,37 @@ it('saves a text only if it has changed and has a valid length', async () => {
   await expect.element(field).toHaveValue(' Lunch');
 });
 
+it('takes the next letter immediately after a click, a space or a click on the pencil', async () => {
+  const { note, field, button } = await createNote();
+  const textArea = field.element() as HTMLTextAreaElement;
+  const pressSpace = () => {
+    textArea.focus();
+    textArea.dispatchEvent(new KeyboardEvent('keydown', { key: ' ', bubbles: true }));
+  };
+  const clickPencil = () => (button('Edit').element() as HTMLElement).click();
+  for (const open of [() => textArea.click(), pressSpace, clickPencil]) {
+    await expect.element(field).toHaveAttribute('readonly');
+    open();
+    expect(textArea.readOnly).toBe(false); // Before the page renders
+    await button('Cancel').click();
+  }
+  await expect.element(button('Edit')).toBeVisible();
+  clickPencil();
+  expect(document.activeElement).toBe(textArea);
+  expect(note.saved).toEqual([]);
+});
+
+it.each(['readonly', 'disabled'])('can not be edited while it is %s', async (state) => {
+  const fixture = TestBed.createComponent(TextInputInlineComponent);
+  fixture.componentRef.setInput('text', 'Callback');
+  fixture.componentRef.setInput(state, true);
+  const field = page.getByRole('textbox');
+  await expect.element(field).toHaveValue('Callback');
+  (field.element() as HTMLInputElement).click();
+  await fixture.whenStable();
+  await expect.element(field).toHaveAttribute('readonly');
+});
+
 it('opens again with a text that could not be saved, until the user cancels', async () => {
   const { note, field, button } = await createNote();
   await field.click();

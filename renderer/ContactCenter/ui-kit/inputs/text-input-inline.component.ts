@@ -1,5 +1,6 @@
 import {
   booleanAttribute,
+  ChangeDetectorRef,
   Component,
   computed,
   ElementRef,
@@ -112,6 +113,7 @@ export class TextInputInlineComponent {
   readonly delete = output<string>();
 
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly changeDetectorRef = inject(ChangeDetectorRef);
   private readonly field = viewChild.required(InputInlineBaseComponent);
 
   protected readonly savedText = computed(() => this.text() ?? '');
@@ -194,9 +196,9 @@ export class TextInputInlineComponent {
 
   onEdit(isEditing: boolean): void {
     if (this.disabled() || this.readonly()) return;
+    this.field().forceFocus();
     this.changeEditing(isEditing);
     this.editNote.emit(isEditing);
-    this.field().forceFocus();
   }
 
   onSave(): void {
@@ -238,6 +240,8 @@ export class TextInputInlineComponent {
   protected changeEditing(isEditing: boolean): void {
     this.isEditing.set(isEditing);
     this.editChange.emit(isEditing);
+    // Renders immediately, so that the field is ready for the next letter.
+    if (isEditing) this.changeDetectorRef.detectChanges();
   }
 
   /** Enter saves the text. By default, the browser would also add a line break. */

@@ -219,8 +219,12 @@ it("does not overwrite a colleague's change to the other part of the name", asyn
   expect(patchContact).toHaveBeenCalledExactlyOnceWith('1', { lastName: 'Ray' });
 });
 
-it('focuses the clicked part of the name after a double click', async () => {
+it('focuses the name immediately after a click, and its clicked part after a double click', async () => {
   await open([createClient('1', { first_name: 'Lena', last_name: 'Hart' })]);
+  await expect.element(button('Lena Hart')).toBeVisible();
+  (button('Lena Hart').element() as HTMLElement).click();
+  expect(document.activeElement).toBe(field('Last name').element()); // Before the page renders
+  await button('Cancel').click();
   await button('Lena Hart').dblClick({ delay: 80 });
   await expect.element(field('Last name')).toHaveFocus();
 });

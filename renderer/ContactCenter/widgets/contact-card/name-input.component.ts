@@ -1,5 +1,6 @@
 import {
   booleanAttribute,
+  ChangeDetectorRef,
   Component,
   computed,
   DestroyRef,
@@ -7,6 +8,7 @@ import {
   input,
   linkedSignal,
   output,
+  viewChild,
 } from '@angular/core';
 import { pickChangedParts } from '@data/interactions/unsaved-texts';
 import { IconLabelDirective } from '@ui-kit/buttons/icon-label.directive';
@@ -113,6 +115,8 @@ export class NameInputComponent {
   protected readonly saveTooltip = computed(() =>
     this.isEmpty() ? "Client can't be saved without name or last name" : 'Save',
   );
+  private readonly changeDetectorRef = inject(ChangeDetectorRef);
+  private readonly lastNameField = viewChild<InputInlineBaseComponent>('lastNameField');
   private deletionTimer?: ReturnType<typeof setTimeout>;
 
   constructor() {
@@ -124,6 +128,9 @@ export class NameInputComponent {
     this.isFocusedOnOpening.set(this.focusIfEdit());
     this.isOpened.set(true);
     this.editStateChanged.emit(true);
+    // Renders immediately, so that the field receives the letters that the user types next.
+    this.changeDetectorRef.detectChanges();
+    if (this.focusIfEdit()) this.lastNameField()?.forceFocus();
   }
 
   private closeEditor(): void {
