@@ -30,3 +30,13 @@ it.each([
   unsavedTexts.rememberName('1', typed, ann);
   expect(unsavedTexts.getName('1', savedSince)).toEqual(expected);
 });
+
+it('returns an emptied part of a name if the service refused it, but not after Escape', () => {
+  const unsavedTexts = TestBed.inject(UnsavedTexts);
+  const typedName = { ...ann, lastName: '' };
+  unsavedTexts.rememberRefusedName('1', typedName, ann);
+  expect(unsavedTexts.getName('1', ann)).toEqual({ lastName: '' });
+  expect(unsavedTexts.getName('1', { ...ann, lastName: 'Hall' })).toBeNull();
+  unsavedTexts.rememberName('1', typedName, ann);
+  expect(unsavedTexts.getName('1', ann)).toBeNull();
+});

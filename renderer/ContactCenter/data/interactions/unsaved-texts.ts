@@ -17,7 +17,12 @@ type TextEdit = {
    */
   unconfirmedSaves?: readonly SentText[];
 };
-type NameEdit = { typedParts: Partial<ClientName>; nameBeforeEdit: ClientName };
+type NameEdit = {
+  typedParts: Partial<ClientName>;
+  nameBeforeEdit: ClientName;
+  /** Whether the service has refused to save this name. */
+  isRefused: boolean;
+};
 
 const emptyClient: NewClient = { firstName: '', lastName: '', phone: '' };
 
@@ -79,23 +84,29 @@ export class UnsavedTexts {
 
   /**
    * Returns the typed parts of the name, except those that a colleague has changed in the meantime.
-   * Returns null if all parts are empty, because the user may have cleared them with Escape.
+   * Returns null if all parts are empty, because the user may have cleared them with Escape. If the
+   * service has refused to save the name, the user did want to delete these parts.
    */
   getName(id: string, savedName: ClientName): Partial<ClientName> | null {
     const edit = this.nameEdits.get(id);
     if (!edit) return null;
-    const { typedParts, nameBeforeEdit } = edit;
+    const { typedParts, nameBeforeEdit, isRefused } = edit;
     const typedPartsToKeep = objectEntries(typedParts).filter(([part]) => {
       const hasColleagueChangedPart = savedName[part] !== nameBeforeEdit[part];
       return !hasColleagueChangedPart;
     });
-    const hasText = typedPartsToKeep.some(([, text]) => text?.trim());
-    return hasText ? Object.fromEntries(typedPartsToKeep) : null;
+    const hasPartToKeep = typedPartsToKeep.some(([, text]) => isRefused || text?.trim());
+    return hasPartToKeep ? Object.fromEntries(typedPartsToKeep) : null;
   }
 
   rememberName(id: string, typedName: ClientName, savedName: ClientName): void {
     const typedParts = pickChangedParts(typedName, savedName);
-    this.nameEdits.set(id, { typedParts, nameBeforeEdit: savedName });
+    this.nameEdits.set(id, { typedParts, nameBeforeEdit: savedName, isRefused: false });
+  }
+
+  rememberRefusedName(id: string, refusedName: ClientName, savedName: ClientName): void {
+    const typedParts = pickChangedParts(refusedName, savedName);
+    this.nameEdits.set(id, { typedParts, nameBeforeEdit: savedName, isRefused: true });
   }
 
   forgetName(id: string): void {

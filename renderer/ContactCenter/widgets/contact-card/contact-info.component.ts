@@ -339,7 +339,7 @@ export class ContactInfoComponent {
     const { firstName, lastName } = pickChangedParts(name, previousName);
     this.unsavedTexts.forgetName(id);
     const isSaved = await this.contactsController.updateName(id, firstName, lastName);
-    if (!isSaved) this.unsavedTexts.rememberName(id, name, previousName);
+    if (!isSaved) this.unsavedTexts.rememberRefusedName(id, name, previousName);
   }
 
   protected onNumberAdded(phone: string): void {

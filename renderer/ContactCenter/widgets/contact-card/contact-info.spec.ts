@@ -190,8 +190,19 @@ it('keeps an unsaved name for its client, even after a failure, unless a colleag
   await expect.element(field('Last name')).toHaveValue('Bell');
 
   await button('Cancel').click();
+  store.update('1', { last_name: 'Bell' });
   await visitAgain();
-  await button('Ann').click();
+  await button('Ann Bell').click();
+  await field('Last name').fill('');
+  await userEvent.keyboard('{Enter}');
+  await expect.element(button('Save').first()).toBeEnabled();
+  await visitAgain();
+  await expect.element(field('First name')).toHaveValue('Ann');
+  await expect.element(field('Last name')).toHaveValue('');
+
+  await button('Cancel').click();
+  await visitAgain();
+  await button('Ann Bell').click();
   await field('Last name').fill('Ray');
   await show('2');
   store.update('1', { last_name: 'Hall' });
