@@ -27,7 +27,11 @@ import { InteractionsInternalService } from './interactions-internal.service';
 import { InteractionsMapperService } from './interactions-mapper.service';
 import { InteractionsService } from './interactions.service';
 import { InteractionsStore } from './interactions.store';
-import { isPlaceholderId, NEW_CONTACT_ID } from './placeholder-interaction.model';
+import {
+  isPlaceholderId,
+  NEW_CONTACT_ID,
+  toTemporaryChannelId,
+} from './placeholder-interaction.model';
 
 const EVENT_WAIT_MS = 2000;
 
@@ -115,34 +119,40 @@ export class ContactsController {
     });
   }
 
-  saveEmail(contactId: string, channel: InteractionChannel): Promise<void> {
+  /** On failure, shows a toast and returns false. */
+  saveEmail(contactId: string, channel: InteractionChannel): Promise<boolean> {
     return channel.channelId
       ? this.changeEmail(contactId, channel)
       : this.addEmail(contactId, channel);
   }
 
-  private async changeEmail(contactId: string, channel: InteractionChannel): Promise<void> {
+  private async changeEmail(contactId: string, channel: InteractionChannel): Promise<boolean> {
     const mark = this.markAsProcessing(contactId, 'email');
-    await this.sendChange('saveEmail', {
+    const answer = await this.sendChange('saveEmail', {
       send: () => this.contactsApiService.patchChannel(contactId, channel),
       getChanges: getChannelChanges,
       mark,
       onFailure: () => mark.markError(),
     });
+    return answer !== null;
   }
 
   /** Shows the new e-mail address immediately, and removes it again if it can't be saved. */
-  private async addEmail(contactId: string, channel: InteractionChannel): Promise<void> {
+  private async addEmail(contactId: string, channel: InteractionChannel): Promise<boolean> {
     const { email = '' } = channel;
-    const temporaryId = `temp-${email}`;
+    const temporaryId = toTemporaryChannelId(email);
     const mark = this.markAsProcessing(contactId, 'email');
     this.interactionsService.addEmail(contactId, temporaryId, email);
-    await this.sendChange('saveEmail', {
+    const answer = await this.sendChange('saveEmail', {
       send: () => this.contactsApiService.addChannel(contactId, channel),
       getChanges: getChannelChanges,
       mark,
-      onFailure: () => this.interactionsService.removeChannel(contactId, temporaryId),
+      onFailure: () => {
+        this.interactionsService.removeChannel(contactId, temporaryId);
+        mark.markError();
+      },
     });
+    return answer !== null;
   }
 
   async deleteEmail(contactId: string, channelId: string): Promise<void> {

@@ -8,6 +8,10 @@ export const NEW_MESSAGE_ID = 'new_sms';
 /** The channel id of the phone number that the user has typed for a new client or message. */
 export const NEW_CHANNEL_ID = 'NEW_CHANNEL';
 
+/** The channel id of a new e-mail address while it is being saved. */
+export const toTemporaryChannelId = (email: string): string => `temp-${email}`;
+export const isTemporaryChannelId = (channelId: string): boolean => channelId.startsWith('temp-');
+
 export const isNewContactId = (id: string): boolean => id === NEW_CONTACT_ID;
 export const isNewMessageId = (id: string): boolean => id === NEW_MESSAGE_ID;
 export const isPlaceholderId = (id: string): boolean => isNewContactId(id) || isNewMessageId(id);

@@ -24,11 +24,14 @@ type NameEdit = {
   isRefused: boolean;
 };
 
+/** `savedText` is the saved text when the user typed. */
+type ChannelEdit = { typedText: string; savedText: string };
+
 const emptyClient: NewClient = { firstName: '', lastName: '', phone: '' };
 
 /**
- * Remembers names, comments and notes that the user has typed but neither saved nor cancelled,
- * until the window is closed. Unsent messages are stored as drafts instead.
+ * Remembers what the user has typed about clients, calls and messages but neither saved nor
+ * cancelled, until the window is closed. Unsent messages are stored as drafts instead.
  */
 @Service()
 export class UnsavedTexts {
@@ -37,6 +40,8 @@ export class UnsavedTexts {
   private readonly textEdits = new Map<string, TextEdit>();
   /** Keyed by client id. */
   private readonly nameEdits = new Map<string, NameEdit>();
+  /** Keyed by client id and channel key. */
+  private readonly channelEdits = new Map<string, ChannelEdit>();
   newClient = emptyClient;
 
   get(id: string): string | null {
@@ -113,6 +118,35 @@ export class UnsavedTexts {
     this.nameEdits.delete(id);
   }
 
+  /**
+   * Returns the e-mail address or phone number that the user has typed. Returns null if a colleague
+   * has changed the saved one in the meantime. `channelKey` is the key that `rememberChannel` got.
+   */
+  getChannel(clientId: string, channelKey: string, savedText: string): string | null {
+    const edit = this.channelEdits.get(joinKeys(clientId, channelKey));
+    return edit?.savedText === savedText ? edit.typedText : null;
+  }
+
+  /**
+   * Remembers a typed e-mail address or phone number, unless it is empty or equal to the saved one.
+   * `channelKey` must be different for each address and number of the client.
+   */
+  rememberChannel(
+    clientId: string,
+    channelKey: string,
+    typedText: string,
+    savedText: string,
+  ): void {
+    const key = joinKeys(clientId, channelKey);
+    const isUnsaved = typedText !== '' && typedText !== savedText;
+    if (isUnsaved) this.channelEdits.set(key, { typedText, savedText });
+    else this.channelEdits.delete(key);
+  }
+
+  forgetChannel(clientId: string, channelKey: string): void {
+    this.channelEdits.delete(joinKeys(clientId, channelKey));
+  }
+
   hasNewClient(): boolean {
     return Object.values(this.newClient).some(Boolean);
   }
@@ -121,6 +155,8 @@ export class UnsavedTexts {
     this.newClient = emptyClient;
   }
 }
+
+const joinKeys = (clientId: string, channelKey: string): string => `${clientId}/${channelKey}`;
 
 export const pickChangedParts = (name: ClientName, saved: ClientName): Partial<ClientName> => ({
   ...(name.firstName !== saved.firstName && { firstName: name.firstName }),

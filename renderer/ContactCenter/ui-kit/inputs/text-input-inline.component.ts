@@ -23,7 +23,14 @@ import { InlineLoaderSComponent } from '@ui-kit/loaders/inline-loader.component'
 import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
 import { InputErrorComponent } from './input-error.component';
 import { InputInlineBaseComponent } from './input-inline.component';
-import { type Edit, type InputType, isSameEdit, isSameInput, type RecordId } from './input.model';
+import {
+  type Edit,
+  findInputError,
+  type InputType,
+  isSameEdit,
+  isSameInput,
+  type RecordId,
+} from './input.model';
 import { SecondClickDirective } from './second-click.directive';
 
 /**
@@ -159,11 +166,13 @@ export class TextInputInlineComponent {
 
   /**
    * The visible error. This is the parent component's `error` until the typed text is validated.
-   * Only email addresses and extensions are validated.
+   * Only email addresses and extensions are validated. If the editor opens with an unsaved text,
+   * this text is validated immediately.
    */
-  protected readonly shownError = linkedSignal<unknown, boolean | string | null>({
+  protected readonly shownError = linkedSignal<{ isEditing: boolean }, boolean | string | null>({
     source: () => ({ id: this.recordId(), error: this.error(), isEditing: this.isEditing() }),
-    computation: () => this.error(),
+    computation: ({ isEditing }) =>
+      this.error() || (isEditing && untracked(() => this.findErrorInSubmittedText())),
   });
 
   protected readonly hasChanges = computed(
@@ -235,6 +244,12 @@ export class TextInputInlineComponent {
   onChange(text: string): void {
     this.currentText.set(text);
     this.textChange.emit(text);
+  }
+
+  private findErrorInSubmittedText(): string | false {
+    const [type, text] = [this.type(), this.submittedText()];
+    const isValidated = type === 'email' || type === 'extension';
+    return isValidated && text !== null && findInputError(type, text);
   }
 
   protected changeEditing(isEditing: boolean): void {

@@ -240,7 +240,7 @@ it('focuses the name immediately after a click, and its clicked part after a dou
   await expect.element(field('Last name')).toHaveFocus();
 });
 
-it('does not reopen the editor of an e-mail address that could not be saved at the next visit', async () => {
+it('reopens the editor of an e-mail address that could not be saved, unless the user cancels', async () => {
   const channels = [
     { channelId: 'phone', phone: '+15550100001' },
     { channelId: 'mail', email: 'ann@a.example' },
@@ -249,18 +249,111 @@ it('does not reopen the editor of an e-mail address that could not be saved at t
     patchChannel: () => Promise.reject(new Error('refused')),
   });
   const address = field('Email');
-  for (const leave of [() => button('Cancel').click(), () => show('2')]) {
-    await address.click();
-    await address.fill('ann@b.example');
-    await userEvent.keyboard('{Enter}');
-    await expect.element(button('Cancel')).toBeVisible();
-    await expect.element(address).toHaveValue('ann@b.example');
-    await leave();
+  const visitAgain = async () => {
     await show('2');
+    await expect.element(address).toHaveValue('');
     await show('1');
-    await expect.element(address).toHaveValue('ann@a.example');
-    await expect.element(button('Cancel')).not.toBeInTheDocument();
-  }
+  };
+  await address.click();
+  await address.fill('ann@b.example');
+  await userEvent.keyboard('{Enter}');
+  await expect.element(button('Cancel')).toBeVisible();
+  await expect.element(address).toHaveValue('ann@b.example');
+  await visitAgain();
+  await expect.element(address).toHaveValue('ann@b.example');
+  await expect.element(address).not.toHaveFocus();
+
+  await button('Cancel').click();
+  await visitAgain();
+  await expect.element(address).toHaveValue('ann@a.example');
+  await expect.element(button('Cancel')).not.toBeInTheDocument();
+});
+
+it('reopens the editor of a first e-mail address that could not be saved', async () => {
+  const answer = Promise.withResolvers<never>();
+  await open([createClient('1')], { addChannel: () => answer.promise });
+  await field('Email').click();
+  await field('Email').fill('ann@a.example');
+  await userEvent.keyboard('{Enter}');
+  await expect.element(button('Cancel')).toBeDisabled();
+  await expect.element(field('Email')).toHaveValue('ann@a.example');
+  answer.reject(new Error('refused'));
+  await expect.element(button('Save')).toBeEnabled();
+  await expect.element(field('Email')).toHaveValue('ann@a.example');
+});
+
+const cem = createClient('1', {
+  channels: [
+    { channelId: 'home', phone: '+15550100001' },
+    { channelId: 'work', phone: '+15550100002' },
+    { channelId: 'mail', email: 'cem@a.example' },
+  ],
+});
+
+it('keeps an unsaved e-mail address and unsaved phone numbers for their client, and validates them again', async () => {
+  const { show, store } = await open([cem, createClient('2')]);
+  const visitAgain = async () => {
+    await show('2');
+    await expect.element(field('Email')).toHaveValue('');
+    await show('1');
+  };
+  const number = (index: number) => field('Phone number').nth(index);
+  await number(1).click();
+  await number(1).fill('15550100003');
+  await button('Add number').click();
+  await number(2).fill('1512555');
+  await field('Email').click();
+  await field('Email').fill('cem@');
+  await visitAgain();
+  await expect.element(number(0)).toHaveValue('+1 555 010 0001');
+  await expect.element(number(1)).toHaveValue('+1 555 010 0003');
+  await expect.element(number(2)).toHaveValue('151 255 5');
+  await expect.element(field('Email')).toHaveValue('cem@');
+  await expect.element(page.getByText('Number must contain 11 to 15 digits')).toBeVisible();
+  await expect.element(page.getByText('Incorrect email')).toBeVisible();
+  const canBeSaved = button('Save')
+    .elements()
+    .map((element) => !element.matches(':disabled'));
+  expect(canBeSaved).toEqual([true, false, false]);
+  expect(document.activeElement).toBe(document.body);
+
+  await number(2).click();
+  await userEvent.keyboard('{Escape}');
+  await button('Cancel').last().click();
+  store.update('1', {
+    channels: cem.channels?.map((channel) =>
+      channel.channelId === 'work' ? { ...channel, phone: '+15550100009' } : channel,
+    ),
+  });
+  await visitAgain();
+  await expect.element(number(1)).toHaveValue('+1 555 010 0009');
+  await expect.element(field('Phone number')).toHaveLength(2);
+  await expect.element(field('Email')).toHaveValue('cem@a.example');
+  await expect.element(button('Save')).not.toBeInTheDocument();
+});
+
+it('keeps a phone number that is refused after the user has opened another client', async () => {
+  const answers = [Promise.withResolvers<never>(), Promise.withResolvers<object>()] as const;
+  const addChannel = vi.fn();
+  for (const { promise } of answers) addChannel.mockReturnValueOnce(promise);
+  const { show } = await open([cem, createClient('2')], { addChannel });
+  await button('Add number').click();
+  await field('Phone number').last().fill('15125550199');
+  await userEvent.keyboard('{Enter}');
+  await show('2');
+  await show('1');
+  await expect.element(field('Phone number')).toHaveLength(2);
+  await show('2');
+  answers[0].reject(new Error('refused'));
+  await show('1');
+  await expect.element(field('Phone number').last()).toHaveValue('+1 512 555 0199');
+
+  await button('Save').click();
+  answers[1].resolve({});
+  await expect.element(field('Phone number')).toHaveLength(2);
+  await show('2');
+  await show('1');
+  await expect.element(field('Phone number')).toHaveLength(2);
 });
 
 it('saves only the changed part of a name, because a colleague may be saving the other one', async () => {

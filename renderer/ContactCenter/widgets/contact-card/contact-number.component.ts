@@ -36,6 +36,7 @@ import { PhoneInputInlineComponent } from './phone-input-inline.component';
         placeholder="Add number..."
         [phone]="number()"
         [recordId]="contactId()"
+        [unsavedPhone]="unsavedNumber()"
         [edit]="edit()"
         [readonly]="readonly()"
         [allowDelete]="allowDelete()"
@@ -73,6 +74,8 @@ export class ContactNumberComponent {
   /** Undefined for a number that is being added. */
   readonly channelId = input<string>();
   readonly number = input('');
+  /** A number that the user typed earlier but didn't save. The editor opens with this number. */
+  readonly unsavedNumber = input<string | null>(null);
   readonly index = input.required<number>();
   readonly edit = model(false);
   readonly readonly = input(false, { transform: booleanAttribute });

@@ -12,6 +12,7 @@ import {
   linkedSignal,
   output,
   signal,
+  untracked,
   viewChild,
 } from '@angular/core';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
@@ -19,6 +20,8 @@ import { isSamePhone } from '@core/utils/phone-utils.model';
 import { ContactsController } from '@data/interactions/contacts.controller';
 import { isPhoneChannel } from '@data/interactions/interaction-rules.model';
 import type { InteractionChannel } from '@data/interactions/interaction.model';
+import { isTemporaryChannelId } from '@data/interactions/placeholder-interaction.model';
+import { UnsavedTexts } from '@data/interactions/unsaved-texts';
 import { IconLabelDirective } from '@ui-kit/buttons/icon-label.directive';
 import { TertiaryButtonComponent } from '@ui-kit/buttons/tertiary-button.component';
 import { IconPlusComponent } from '@ui-kit/icons/icons.component';
@@ -32,6 +35,9 @@ import { type NumberError, toNumberError } from './number-error.model';
 const MAX_VISIBLE_NUMBERS_AMOUNT = 5;
 /** The key for the state of the new number. The other keys are channel ids. */
 const newNumberKey = '';
+const newNumberChannel: InteractionChannel = { channelId: newNumberKey, phone: '' };
+/** The key for the e-mail address in `UnsavedTexts`, where phone numbers have the keys above. */
+const emailKey = 'email';
 
 /**
  * Returns whether the number is complete. The editor of an incomplete number opens automatically.
@@ -74,6 +80,7 @@ export class ContactPropertiesComponent {
   readonly numberTyped = output<string>();
 
   private readonly contactsController = inject(ContactsController);
+  private readonly unsavedTexts = inject(UnsavedTexts);
   private readonly clientAnalytics = inject(ClientAnalyticsService);
   private readonly changeDetectorRef = inject(ChangeDetectorRef);
   private readonly injector = inject(Injector);
@@ -91,8 +98,11 @@ export class ContactPropertiesComponent {
     () => this.readonly() || this.isAutoContact() || !!this.contact().hasExternalContacts,
   );
 
-  private readonly rows = signal<Readonly<Record<string, NumberState>>>({});
-  private readonly isNewRowOpened = linkedSignal(() => this.hasNoNumbers());
+  /** Starts with the editors of all numbers that the user typed but didn't save. */
+  private readonly rows = linkedSignal(() => untracked(() => this.findUnsavedRows()));
+  private readonly isNewRowOpened = linkedSignal(
+    () => this.hasNoNumbers() || untracked(() => this.getUnsavedNumber()) !== null,
+  );
   /**
    * The new number that is being saved for an existing client. Null if no new number is being
    * saved.
@@ -103,9 +113,7 @@ export class ContactPropertiesComponent {
   );
   protected readonly isNewRowShown = computed(() => {
     const addedNumber = this.addedNumber();
-    const isAlreadySaved =
-      addedNumber !== null &&
-      this.savedChannels().some(({ phone }) => isSamePhone(phone, addedNumber, { omitPlus: true }));
+    const isAlreadySaved = addedNumber !== null && this.isSavedNumber(addedNumber);
     return this.isNewRowOpened() && !isAlreadySaved;
   });
   readonly isNewNumberEdited = computed(
@@ -117,6 +125,16 @@ export class ContactPropertiesComponent {
     () => this.savedChannels().length + Number(this.isNewRowShown()) > MAX_VISIBLE_NUMBERS_AMOUNT,
   );
 
+  /** Empty while a new address is being saved, because the service may still refuse it. */
+  protected readonly savedEmail = computed(() => {
+    const { email, emailChannelId = '' } = this.contact();
+    return isTemporaryChannelId(emailChannelId) ? '' : email;
+  });
+  /** The address that the user typed but didn't save when this client was last open. */
+  protected readonly unsavedEmail = computed(() => {
+    if (this.readonly() || this.isAutoContact()) return null;
+    return this.unsavedTexts.getChannel(this.contact().id, emailKey, this.savedEmail());
+  });
   protected readonly isEmailShown = computed(
     () =>
       this.isAutoContact() || (!this.newContact() && (!this.readonly() || !!this.contact().email)),
@@ -158,16 +176,22 @@ export class ContactPropertiesComponent {
       this.numberAdded.emit(phone);
       return;
     }
+    const { id } = this.contact();
     this.addedNumber.set(phone);
+    // Remembers the number again only if it can't be saved. Otherwise, a second visit to the client
+    // during the request would offer to add the number once more.
+    this.unsavedTexts.forgetChannel(id, newNumberKey);
+    const showError = (error: NumberError) => {
+      this.unsavedTexts.rememberChannel(id, newNumberKey, phone, '');
+      this.showNumberError(newNumberKey, error);
+    };
     const failureText = 'Adding number error';
     try {
-      const savedNumber = await this.contactsController.addPhoneNumber(this.contact().id, {
-        phone,
-      });
+      const savedNumber = await this.contactsController.addPhoneNumber(id, { phone });
       if (savedNumber) this.isNewRowOpened.set(false);
-      else this.showNumberError(newNumberKey, { kind: 'failed', text: failureText });
+      else showError({ kind: 'failed', text: failureText });
     } catch (error) {
-      this.showNumberError(newNumberKey, toNumberError(error, failureText));
+      showError(toNumberError(error, failureText));
     }
     this.addedNumber.set(null);
   }
@@ -182,11 +206,16 @@ export class ContactPropertiesComponent {
   }
 
   protected async onSaveNumber(
-    { channelId = '', phone: previousPhone }: InteractionChannel,
+    { channelId = '', phone: previousPhone = '' }: InteractionChannel,
     newPhone: string,
   ): Promise<void> {
     const { id } = this.contact();
     const channel = { channelId, phone: newPhone };
+    this.unsavedTexts.forgetChannel(id, channelId);
+    const showError = (error: NumberError) => {
+      this.unsavedTexts.rememberChannel(id, channelId, newPhone, previousPhone);
+      this.showNumberError(channelId, error);
+    };
     const notSavedText = 'Error changing phone number';
     const unexpectedErrorText = 'Changing number error';
     try {
@@ -195,9 +224,9 @@ export class ContactPropertiesComponent {
         channel,
         previousPhone,
       );
-      if (!savedNumber) this.showNumberError(channelId, { kind: 'failed', text: notSavedText });
+      if (!savedNumber) showError({ kind: 'failed', text: notSavedText });
     } catch (error) {
-      this.showNumberError(channelId, toNumberError(error, unexpectedErrorText));
+      showError(toNumberError(error, unexpectedErrorText));
     }
   }
 
@@ -207,15 +236,49 @@ export class ContactPropertiesComponent {
 
   protected validateNumber(phone: string, channelId?: string): void {
     const previousErrorText = this.getRow(channelId).error?.text;
-    const errorText = findNumberError(phone, this.savedChannels(), channelId);
-    const error: NumberError | undefined = errorText
-      ? { kind: 'invalid', text: errorText }
-      : undefined;
+    const error = this.findError(phone, channelId);
     this.changeRow(channelId, { error });
     // Renders immediately. Otherwise the field would still have the old error, and ignore Enter if
     // the user presses it right after the last digit.
-    const hasErrorChanged = errorText !== previousErrorText;
+    const hasErrorChanged = error?.text !== previousErrorText;
     if (hasErrorChanged) this.changeDetectorRef.detectChanges();
+  }
+
+  private findError(phone: string, channelId?: string): NumberError | undefined {
+    const text = findNumberError(phone, this.savedChannels(), channelId);
+    return text === null ? undefined : { kind: 'invalid', text };
+  }
+
+  /** Remembers the typed number, so that it isn't lost when another client is opened. */
+  protected rememberNumber(
+    typedPhone: string,
+    { channelId = '', phone: savedPhone = '' } = newNumberChannel,
+  ): void {
+    if (this.newContact()) this.numberTyped.emit(typedPhone);
+    else this.unsavedTexts.rememberChannel(this.contact().id, channelId, typedPhone, savedPhone);
+  }
+
+  /** Returns the number that the user typed but didn't save when this client was last open. */
+  protected getUnsavedNumber({ channelId = '', phone = '' } = newNumberChannel): string | null {
+    if (this.areNumbersLocked()) return null;
+    const unsavedPhone = this.unsavedTexts.getChannel(this.contact().id, channelId, phone);
+    // After a lost answer, the number may have been saved all the same.
+    return unsavedPhone === null || this.isSavedNumber(unsavedPhone) ? null : unsavedPhone;
+  }
+
+  private isSavedNumber(number: string): boolean {
+    return this.savedChannels().some(({ phone }) => isSamePhone(phone, number, { omitPlus: true }));
+  }
+
+  private findUnsavedRows(): Record<string, NumberState> {
+    const rows: Record<string, NumberState> = {};
+    for (const channel of [newNumberChannel, ...this.savedChannels()]) {
+      const { channelId = '' } = channel;
+      const phone = this.getUnsavedNumber(channel);
+      if (phone === null) continue;
+      rows[channelId] = { isEdited: true, error: this.findError(phone, channelId) };
+    }
+    return rows;
   }
 
   protected changeRow(channelId = newNumberKey, change: Partial<NumberState>): void {
@@ -238,10 +301,17 @@ export class ContactPropertiesComponent {
     this.changeRow(channelId, { isEdited: true, error });
   }
 
-  protected onSaveEmail(text: string): void {
+  /** Remembers the typed address, so that it isn't lost when another client is opened. */
+  protected rememberEmail(typedEmail: string): void {
+    const { id } = this.contact();
+    this.unsavedTexts.rememberChannel(id, emailKey, typedEmail, this.savedEmail());
+  }
+
+  protected async onSaveEmail(text: string): Promise<void> {
     const { id, emailChannelId: channelId = '' } = this.contact();
-    void this.contactsController.saveEmail(id, { email: text.trim(), channelId });
     this.clientAnalytics.sendEvent('Save_Email');
+    const isSaved = await this.contactsController.saveEmail(id, { email: text.trim(), channelId });
+    if (isSaved) this.unsavedTexts.forgetChannel(id, emailKey);
   }
 
   protected forgetEmailError(): void {

@@ -25,6 +25,7 @@ import { TooltipDirective } from '@ui-kit/tooltip/tooltip.directive';
       [appTooltip]="tooltip()"
       [text]="email()"
       [recordId]="recordId()"
+      [unsavedText]="unsavedEmail()"
       [edit]="edit()"
       [placeholder]="placeholder()"
       [allowDelete]="allowDelete()"
@@ -61,6 +62,8 @@ export class EmailInputComponent {
    * The id of the person who has this address. When the id changes, the typed text is discarded.
    */
   readonly recordId = input<RecordId>(null);
+  /** An address that the user typed earlier but didn't save. The editor opens with this address. */
+  readonly unsavedEmail = input<string | null>(null);
   readonly edit = input(false, { transform: booleanAttribute });
   readonly placeholder = input('');
   readonly allowDelete = input(false, { transform: booleanAttribute });

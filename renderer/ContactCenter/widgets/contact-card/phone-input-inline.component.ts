@@ -22,6 +22,7 @@ import { ClientAnalyticsService } from './client-analytics.service';
       [aria-label]="isExtension() ? 'Extension' : 'Phone number'"
       [text]="phone()"
       [recordId]="recordId()"
+      [unsavedText]="unsavedPhone()"
       [edit]="edit()"
       [placeholder]="placeholder()"
       [allowDelete]="allowDelete()"
@@ -60,6 +61,8 @@ export class PhoneInputInlineComponent {
   readonly phone = input('');
   /** The id of the person who has this number. When the id changes, the typed text is discarded. */
   readonly recordId = input<RecordId>(null);
+  /** A number that the user typed earlier but didn't save. The editor opens with this number. */
+  readonly unsavedPhone = input<string | null>(null);
   readonly isExtension = input(false, { transform: booleanAttribute });
   readonly edit = input(false, { transform: booleanAttribute });
   readonly placeholder = input('');
