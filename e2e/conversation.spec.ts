@@ -322,3 +322,22 @@ test('sending a message clears the field, even before a render', async ({ page, 
   await expect(thread(page).getByText('On my way')).toHaveCount(1);
   await expect(messageField(page)).toHaveValue('');
 });
+
+test('a message that is sent after the session has ended stays in the field', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  await logIn();
+  await page.getByRole('tab', { name: 'My recents' }).click();
+  await page.getByRole('button', { name: 'New message' }).click();
+  cloud.control.refuseTokens(['access', 'refresh', 'web']);
+  await thread(page).getByRole('textbox', { name: 'Phone number' }).fill('312 555 9876');
+  await expect(page.getByText('Your session has ended. Log in again to continue.')).toBeVisible();
+  await messageField(page).fill('On my');
+  await send(page);
+  await expect(messageField(page)).toHaveValue('On my');
+  await messageField(page).press('End');
+  await page.keyboard.type(' way');
+  await expect(messageField(page)).toHaveValue('On my way');
+});

@@ -1,5 +1,6 @@
 import {
   afterNextRender,
+  ChangeDetectorRef,
   Component,
   computed,
   DestroyRef,
@@ -117,6 +118,7 @@ export class MessageEditorComponent {
   private readonly analyticsScreen = inject(AnalyticsScreen);
   private readonly router = inject(Router);
   private readonly injector = inject(Injector);
+  private readonly changeDetectorRef = inject(ChangeDetectorRef);
 
   readonly interaction = input.required<Interaction>();
   readonly maxParts = input(MAX_SMS_PARTS);
@@ -285,6 +287,9 @@ export class MessageEditorComponent {
     this.text.set('');
     const textField = this.messageText()?.nativeElement;
     if (textField) textField.value = '';
+    // If sending fails before the next render, Angular only writes the text back into the field if
+    // it has rendered the empty field.
+    this.changeDetectorRef.detectChanges();
   }
 
   protected async addFiles(chooser: HTMLInputElement): Promise<void> {
