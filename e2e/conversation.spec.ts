@@ -221,6 +221,7 @@ test("files stay attached until the message is sent, without those that the numb
 
   await editor.getByRole('button', { name: 'Service hotline' }).click();
   await page.getByRole('menuitem', { name: 'Houston branch' }).click();
+  await expect(editor.getByRole('button', { name: 'Houston branch' })).toBeVisible();
   await editor.getByRole('button', { name: 'Add file' }).press('Enter');
   await expect(page.getByText('MMS is unavailable')).toBeVisible();
 });
