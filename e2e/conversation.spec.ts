@@ -2,11 +2,19 @@ import type { Locator, Page } from '@playwright/test';
 import { createInboundMessage } from '../dev/cloud/scenario/journal.ts';
 import { findTwoClients, openClient } from './clients.ts';
 import { expect, test, waitForEvents } from './page.ts';
+import { waitForLine } from './softphone.ts';
 
 const businessNumber = '+15125550100';
 const thread = (page: Page) => page.locator('app-communication-thread');
 const messageField = (page: Page) => page.getByRole('textbox', { name: 'Message' });
 const send = (page: Page) => page.getByRole('button', { name: 'Send', exact: true }).click();
+
+const picture = { name: 'offer.png', mimeType: 'image/png', buffer: Buffer.from('offer') };
+const openFileDialog = async (page: Page) => {
+  const dialog = page.waitForEvent('filechooser');
+  await page.getByRole('button', { name: 'Add file' }).click();
+  return dialog;
+};
 
 const place = (item: Locator) => item.evaluate((element) => element.getBoundingClientRect().top);
 
@@ -341,4 +349,102 @@ test('a message that is sent after the session has ended stays in the field', as
   await messageField(page).press('End');
   await page.keyboard.type(' way');
   await expect(messageField(page)).toHaveValue('On my way');
+});
+
+for (const menu of ["Choose the client's number", 'Austin main line']) {
+  test(`a call that opens another client closes the menu "${menu}" and ignores the file dialog`, async ({
+    page,
+    cloud,
+    logIn,
+  }) => {
+    const { contacts } = cloud.scenario;
+    const [client, called] = contacts
+      .all()
+      .filter(({ channels, isAutomatic }) => channels[1]?.phone && !isAutomatic);
+    if (!client || !called) throw new Error('Fewer than two clients have two numbers');
+    const calledNumber = { id: 'called', phone: '+12145551000', labels: [] };
+    contacts.put({ ...called, channels: [calledNumber, ...called.channels] });
+    const { guid: userGuid } = await logIn();
+    await waitForLine(cloud);
+    await openClient(page, { id: client.id, name: client.firstName, phone: '' });
+    const dialog = await openFileDialog(page);
+    await page.locator('app-message-editor').getByRole('button', { name: menu }).click();
+    await expect(page.getByRole('menu')).toBeVisible();
+    cloud.telephony.placeCampaignCall({ userGuid, campaignName: 'Spring AC tune-up', record: 3 });
+    await expect(page.getByPlaceholder(`Write a message to ${called.firstName}`)).toBeVisible();
+    await expect(page.getByRole('menu')).toHaveCount(0);
+    await page.keyboard.type('On my way');
+    await dialog.setFiles(picture);
+    await messageField(page).pressSequentially('Hello');
+    await expect(messageField(page)).toHaveValue('Hello');
+    await expect(thread(page)).not.toContainText('attachments');
+  });
+}
+
+test('a click on "Send" does not send the draft of a client who has just opened', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  const [first, second] = findTwoClients(cloud);
+  await logIn();
+  await openClient(page, second);
+  await messageField(page).fill('It costs');
+  await openClient(page, first);
+  await messageField(page).fill('On my way');
+  await page.getByRole('button', { name: 'Send', exact: true }).hover();
+  await openClient(page, second);
+  await expect(messageField(page)).toHaveValue('It costs');
+  await page.mouse.down();
+  await page.mouse.up();
+  await messageField(page).press('End');
+  await page.keyboard.type(' 30');
+  await send(page);
+  await expect(thread(page)).toContainText('It costs 30');
+  expect(cloud.control.requests('*/send')).toHaveLength(1);
+});
+
+test('after choosing a business number or a file, the user continues the message', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  const [client] = findTwoClients(cloud);
+  await logIn();
+  await openClient(page, client);
+  await messageField(page).fill('On');
+  const editor = page.locator('app-message-editor');
+  const numberButton = editor.getByRole('button', { name: 'Austin main line' });
+  await numberButton.press('Enter');
+  await page.getByRole('menuitem', { name: 'Austin main line' }).press('Escape');
+  await expect(numberButton).toBeFocused();
+  await page.keyboard.press('Enter');
+  await page.getByRole('menuitem', { name: '+1 800' }).press('Enter');
+  await page.keyboard.type(' my');
+  const dialog = await openFileDialog(page);
+  await dialog.setFiles(picture);
+  await page.keyboard.type(' way');
+  await expect(messageField(page)).toHaveValue('On my way');
+  await expect(thread(page)).toContainText('1 of 10 attachments');
+  await expect(editor.getByRole('button', { name: 'Service hotline' })).toBeVisible();
+});
+
+test('Ctrl+Z in a new message does not bring back the text of the previous one', async ({
+  page,
+  logIn,
+}) => {
+  await logIn();
+  await page.getByRole('tab', { name: 'My recents' }).click();
+  const newMessageButton = page.getByRole('button', { name: 'New message', exact: true });
+  await newMessageButton.click();
+  await thread(page).getByRole('textbox', { name: 'Phone number' }).fill('312 555 9876');
+  await messageField(page).fill('On my way');
+  await send(page);
+  await expect(page.getByPlaceholder('Write a message to +1 312 555 9876')).toBeVisible();
+  await messageField(page).pressSequentially('Ten minutes');
+  await messageField(page).fill('');
+  await newMessageButton.click();
+  await expect(thread(page).getByRole('textbox', { name: 'Phone number' })).toBeVisible();
+  await messageField(page).press('Control+z');
+  await expect(messageField(page)).toHaveValue('');
 });

@@ -58,6 +58,7 @@ import { MessageOutbox } from '@data/messages/message-outbox';
 import type { CommunicationMessageInterface } from '@data/messages/message.model';
 import { UserIconComponent } from '@data/people/user-icon.component';
 import { IconLabelDirective } from '@ui-kit/buttons/icon-label.directive';
+import { ClickGuardDirective } from '@ui-kit/directives/click-guard.directive';
 import {
   DropdownHoverDirective,
   DropdownHoverHostDirective,
@@ -83,6 +84,7 @@ import { PhoneSearchInputComponent } from './phone-search-input.component';
 @Component({
   selector: 'app-message-editor',
   imports: [
+    ClickGuardDirective,
     DropdownHoverDirective,
     DropdownHoverHostDirective,
     DropdownSelectComponent,
@@ -126,16 +128,17 @@ export class MessageEditorComponent {
 
   private readonly id = computed(() => this.interaction().id);
   /**
-   * When this key changes, a new text field replaces the old one. The key changes when the user
-   * opens another client, but not when the open phone number becomes a contact, so that the user
-   * can continue typing.
+   * When this key changes, new elements replace the old ones. The key changes when the user opens
+   * another client, but not when the open phone number becomes a contact, so that the user can
+   * continue typing.
    */
-  protected readonly fieldKey = linkedSignal<string, string>({
+  protected readonly clientKey = linkedSignal<string, symbol>({
     source: this.id,
     computation: (id, previous) => {
       const isSameClient =
         previous !== undefined && this.interactionsQuery.getCurrentId(previous.source) === id;
-      return isSameClient ? previous.value : id;
+      // Not the id itself, because all new messages share one id.
+      return isSameClient ? previous.value : Symbol(id);
     },
   });
   // Updated on each keystroke, because the draft in `interaction` is updated only when the page
@@ -243,7 +246,7 @@ export class MessageEditorComponent {
     // Removes the focus from the text field when another client is opened, for example by a call.
     // Otherwise a user who is typing would continue the sentence in a message to the wrong client.
     effect(() => {
-      this.fieldKey();
+      this.clientKey();
       const focused = document.activeElement;
       if (focused instanceof HTMLElement && host.contains(focused)) focused.blur();
     });
@@ -293,6 +296,7 @@ export class MessageEditorComponent {
   }
 
   protected async addFiles(chooser: HTMLInputElement): Promise<void> {
+    this.focusText();
     const interactionId = this.id();
     const chosenFiles = [...(chooser.files ?? [])];
     chooser.value = ''; // Lets the user choose the same file again
@@ -338,6 +342,7 @@ export class MessageEditorComponent {
 
   protected selectBusinessNumber(number: BusinessNumber): void {
     this.businessNumbersService.setCommunicationNumber(number);
+    this.focusText();
     this.sendAnalyticsEvent('Change_BN');
   }
 
