@@ -260,6 +260,37 @@ test("a file that can't be read doesn't keep the other chosen files from being a
   await expect(page.getByText("These files couldn't be read: gone.png")).toBeVisible();
 });
 
+test('a message can only be sent once its file has been read', async ({ page, cloud, logIn }) => {
+  const [client, other] = findTwoClients(cloud);
+  await logIn();
+  await openClient(page, other);
+  await messageField(page).fill('Hello');
+  await openClient(page, client);
+  await messageField(page).fill('Our offer');
+  const drive = await page.evaluateHandle(() => {
+    const { arrayBuffer } = File.prototype;
+    const slowDrive = Promise.withResolvers<void>();
+    File.prototype.arrayBuffer = async function (this: File) {
+      await slowDrive.promise;
+      return arrayBuffer.call(this);
+    };
+    return slowDrive;
+  });
+  await thread(page).locator('input[type=file]').setInputFiles(picture);
+  await expect(thread(page)).toContainText('Uploading attachments');
+  const sendButton = page.getByRole('button', { name: 'Send', exact: true });
+  await expect(sendButton).toBeDisabled();
+  await openClient(page, other);
+  await expect(sendButton).toBeEnabled();
+  await openClient(page, client);
+  await drive.evaluate(({ resolve }) => resolve());
+  await expect(thread(page)).toContainText('1 of 10 attachments');
+  await send(page);
+  await expect.poll(() => cloud.control.requests('*/send')).toHaveLength(1);
+  const [sent] = cloud.control.requests('*/send');
+  expect(sent?.body).toMatchObject({ message: 'Our offer', attachments: [{ name: 'offer.png' }] });
+});
+
 test("typing a client's number opens that client and keeps the text", async ({
   page,
   cloud,

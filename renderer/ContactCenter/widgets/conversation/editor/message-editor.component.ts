@@ -201,6 +201,7 @@ export class MessageEditorComponent {
   protected readonly canSend = computed(
     () =>
       !this.isSending() &&
+      !this.fileUploadService.isReadingFile(this.id()) &&
       !this.restrictionDate() &&
       !this.isNewClient() &&
       isReadyToSend({
