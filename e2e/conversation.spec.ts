@@ -16,6 +16,14 @@ const openFileDialog = async (page: Page) => {
   return dialog;
 };
 
+/** Opens a new message, and waits until its number field has taken the focus. */
+const openNewMessage = async (page: Page) => {
+  await page.getByRole('button', { name: 'New message', exact: true }).click();
+  const numberField = thread(page).getByRole('textbox', { name: 'Phone number' });
+  await expect(numberField).toBeFocused();
+  return numberField;
+};
+
 const place = (item: Locator) => item.evaluate((element) => element.getBoundingClientRect().top);
 
 test('the history keeps its scroll position while older and new messages load', async ({
@@ -301,8 +309,8 @@ test("typing a client's number opens that client and keeps the text", async ({
   await openClient(page, client);
   await messageField(page).fill('Good morning');
   await page.getByRole('tab', { name: 'My recents' }).click();
-  await page.getByRole('button', { name: 'New message' }).click();
-  await thread(page).getByRole('textbox', { name: 'Phone number' }).fill(client.phone.slice(1));
+  const numberField = await openNewMessage(page);
+  await numberField.fill(client.phone.slice(1));
   await messageField(page).fill('How are you?');
   await thread(page).getByRole('button', { name: 'Open', exact: true }).click();
   await expect(messageField(page)).toHaveValue('Good morning\nHow are you?');
@@ -325,8 +333,7 @@ test('a message contains the latest text and goes to the latest number, even bef
 }) => {
   await logIn();
   await page.getByRole('tab', { name: 'My recents' }).click();
-  await page.getByRole('button', { name: 'New message' }).click();
-  const numberField = thread(page).getByRole('textbox', { name: 'Phone number' });
+  const numberField = await openNewMessage(page);
   await numberField.fill('312 555 9876');
   await messageField(page).fill('It costs 30');
   await expect(page.getByRole('button', { name: 'Send', exact: true })).toBeEnabled();
@@ -370,9 +377,9 @@ test('a message that is sent after the session has ended stays in the field', as
 }) => {
   await logIn();
   await page.getByRole('tab', { name: 'My recents' }).click();
-  await page.getByRole('button', { name: 'New message' }).click();
+  const numberField = await openNewMessage(page);
   cloud.control.refuseTokens(['access', 'refresh', 'web']);
-  await thread(page).getByRole('textbox', { name: 'Phone number' }).fill('312 555 9876');
+  await numberField.fill('312 555 9876');
   await expect(page.getByText('Your session has ended. Log in again to continue.')).toBeVisible();
   await messageField(page).fill('On my');
   await send(page);
@@ -450,6 +457,7 @@ test('after choosing a business number or a file, the user continues the message
   await page.getByRole('menuitem', { name: 'Austin main line' }).press('Escape');
   await expect(numberButton).toBeFocused();
   await page.keyboard.press('Enter');
+  await expect(page.getByRole('menuitem').first()).toBeFocused();
   await page.getByRole('menuitem', { name: '+1 800' }).press('Enter');
   await page.keyboard.type(' my');
   const dialog = await openFileDialog(page);
@@ -466,16 +474,14 @@ test('Ctrl+Z in a new message does not bring back the text of the previous one',
 }) => {
   await logIn();
   await page.getByRole('tab', { name: 'My recents' }).click();
-  const newMessageButton = page.getByRole('button', { name: 'New message', exact: true });
-  await newMessageButton.click();
-  await thread(page).getByRole('textbox', { name: 'Phone number' }).fill('312 555 9876');
+  const numberField = await openNewMessage(page);
+  await numberField.fill('312 555 9876');
   await messageField(page).fill('On my way');
   await send(page);
   await expect(page.getByPlaceholder('Write a message to +1 312 555 9876')).toBeVisible();
   await messageField(page).pressSequentially('Ten minutes');
   await messageField(page).fill('');
-  await newMessageButton.click();
-  await expect(thread(page).getByRole('textbox', { name: 'Phone number' })).toBeVisible();
+  await openNewMessage(page);
   await messageField(page).press('Control+z');
   await expect(messageField(page)).toHaveValue('');
 });
