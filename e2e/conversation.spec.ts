@@ -2,11 +2,27 @@ import type { Locator, Page } from '@playwright/test';
 import { createInboundMessage } from '../dev/cloud/scenario/journal.ts';
 import { findTwoClients, openClient } from './clients.ts';
 import { expect, test, waitForEvents } from './page.ts';
+import { waitForLine } from './softphone.ts';
 
 const businessNumber = '+15125550100';
 const thread = (page: Page) => page.locator('app-communication-thread');
 const messageField = (page: Page) => page.getByRole('textbox', { name: 'Message' });
 const send = (page: Page) => page.getByRole('button', { name: 'Send', exact: true }).click();
+
+const picture = { name: 'offer.png', mimeType: 'image/png', buffer: Buffer.from('offer') };
+const openFileDialog = async (page: Page) => {
+  const dialog = page.waitForEvent('filechooser');
+  await page.getByRole('button', { name: 'Add file' }).click();
+  return dialog;
+};
+
+/** Opens a new message, and waits until its number field has taken the focus. */
+const openNewMessage = async (page: Page) => {
+  await page.getByRole('button', { name: 'New message', exact: true }).click();
+  const numberField = thread(page).getByRole('textbox', { name: 'Phone number' });
+  await expect(numberField).toBeFocused();
+  return numberField;
+};
 
 const place = (item: Locator) => item.evaluate((element) => element.getBoundingClientRect().top);
 
@@ -221,6 +237,7 @@ test("files stay attached until the message is sent, without those that the numb
 
   await editor.getByRole('button', { name: 'Service hotline' }).click();
   await page.getByRole('menuitem', { name: 'Houston branch' }).click();
+  await expect(editor.getByRole('button', { name: 'Houston branch' })).toBeVisible();
   await editor.getByRole('button', { name: 'Add file' }).press('Enter');
   await expect(page.getByText('MMS is unavailable')).toBeVisible();
 });
@@ -251,6 +268,37 @@ test("a file that can't be read doesn't keep the other chosen files from being a
   await expect(page.getByText("These files couldn't be read: gone.png")).toBeVisible();
 });
 
+test('a message can only be sent once its file has been read', async ({ page, cloud, logIn }) => {
+  const [client, other] = findTwoClients(cloud);
+  await logIn();
+  await openClient(page, other);
+  await messageField(page).fill('Hello');
+  await openClient(page, client);
+  await messageField(page).fill('Our offer');
+  const drive = await page.evaluateHandle(() => {
+    const { arrayBuffer } = File.prototype;
+    const slowDrive = Promise.withResolvers<void>();
+    File.prototype.arrayBuffer = async function (this: File) {
+      await slowDrive.promise;
+      return arrayBuffer.call(this);
+    };
+    return slowDrive;
+  });
+  await thread(page).locator('input[type=file]').setInputFiles(picture);
+  await expect(thread(page)).toContainText('Uploading attachments');
+  const sendButton = page.getByRole('button', { name: 'Send', exact: true });
+  await expect(sendButton).toBeDisabled();
+  await openClient(page, other);
+  await expect(sendButton).toBeEnabled();
+  await openClient(page, client);
+  await drive.evaluate(({ resolve }) => resolve());
+  await expect(thread(page)).toContainText('1 of 10 attachments');
+  await send(page);
+  await expect.poll(() => cloud.control.requests('*/send')).toHaveLength(1);
+  const [sent] = cloud.control.requests('*/send');
+  expect(sent?.body).toMatchObject({ message: 'Our offer', attachments: [{ name: 'offer.png' }] });
+});
+
 test("typing a client's number opens that client and keeps the text", async ({
   page,
   cloud,
@@ -261,8 +309,8 @@ test("typing a client's number opens that client and keeps the text", async ({
   await openClient(page, client);
   await messageField(page).fill('Good morning');
   await page.getByRole('tab', { name: 'My recents' }).click();
-  await page.getByRole('button', { name: 'New message' }).click();
-  await thread(page).getByRole('textbox', { name: 'Phone number' }).fill(client.phone.slice(1));
+  const numberField = await openNewMessage(page);
+  await numberField.fill(client.phone.slice(1));
   await messageField(page).fill('How are you?');
   await thread(page).getByRole('button', { name: 'Open', exact: true }).click();
   await expect(messageField(page)).toHaveValue('Good morning\nHow are you?');
@@ -285,8 +333,7 @@ test('a message contains the latest text and goes to the latest number, even bef
 }) => {
   await logIn();
   await page.getByRole('tab', { name: 'My recents' }).click();
-  await page.getByRole('button', { name: 'New message' }).click();
-  const numberField = thread(page).getByRole('textbox', { name: 'Phone number' });
+  const numberField = await openNewMessage(page);
   await numberField.fill('312 555 9876');
   await messageField(page).fill('It costs 30');
   await expect(page.getByRole('button', { name: 'Send', exact: true })).toBeEnabled();
@@ -320,5 +367,121 @@ test('sending a message clears the field, even before a render', async ({ page, 
     field.form?.requestSubmit();
   });
   await expect(thread(page).getByText('On my way')).toHaveCount(1);
+  await expect(messageField(page)).toHaveValue('');
+});
+
+test('a message that is sent after the session has ended stays in the field', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  await logIn();
+  await page.getByRole('tab', { name: 'My recents' }).click();
+  const numberField = await openNewMessage(page);
+  cloud.control.refuseTokens(['access', 'refresh', 'web']);
+  await numberField.fill('312 555 9876');
+  await expect(page.getByText('Your session has ended. Log in again to continue.')).toBeVisible();
+  await messageField(page).fill('On my');
+  await send(page);
+  await expect(messageField(page)).toHaveValue('On my');
+  await messageField(page).press('End');
+  await page.keyboard.type(' way');
+  await expect(messageField(page)).toHaveValue('On my way');
+});
+
+for (const menu of ["Choose the client's number", 'Austin main line']) {
+  test(`a call that opens another client closes the menu "${menu}" and ignores the file dialog`, async ({
+    page,
+    cloud,
+    logIn,
+  }) => {
+    const { contacts } = cloud.scenario;
+    const [client, called] = contacts
+      .all()
+      .filter(({ channels, isAutomatic }) => channels[1]?.phone && !isAutomatic);
+    if (!client || !called) throw new Error('Fewer than two clients have two numbers');
+    const calledNumber = { id: 'called', phone: '+12145551000', labels: [] };
+    contacts.put({ ...called, channels: [calledNumber, ...called.channels] });
+    const { guid: userGuid } = await logIn();
+    await waitForLine(cloud);
+    await openClient(page, { id: client.id, name: client.firstName, phone: '' });
+    const dialog = await openFileDialog(page);
+    await page.locator('app-message-editor').getByRole('button', { name: menu }).click();
+    await expect(page.getByRole('menu')).toBeVisible();
+    cloud.telephony.placeCampaignCall({ userGuid, campaignName: 'Spring AC tune-up', record: 3 });
+    await expect(page.getByPlaceholder(`Write a message to ${called.firstName}`)).toBeVisible();
+    await expect(page.getByRole('menu')).toHaveCount(0);
+    await page.keyboard.type('On my way');
+    await dialog.setFiles(picture);
+    await messageField(page).pressSequentially('Hello');
+    await expect(messageField(page)).toHaveValue('Hello');
+    await expect(thread(page)).not.toContainText('attachments');
+  });
+}
+
+test('a click on "Send" does not send the draft of a client who has just opened', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  const [first, second] = findTwoClients(cloud);
+  await logIn();
+  await openClient(page, second);
+  await messageField(page).fill('It costs');
+  await openClient(page, first);
+  await messageField(page).fill('On my way');
+  await page.getByRole('button', { name: 'Send', exact: true }).hover();
+  await openClient(page, second);
+  await expect(messageField(page)).toHaveValue('It costs');
+  await page.mouse.down();
+  await page.mouse.up();
+  await messageField(page).press('End');
+  await page.keyboard.type(' 30');
+  await send(page);
+  await expect(thread(page)).toContainText('It costs 30');
+  expect(cloud.control.requests('*/send')).toHaveLength(1);
+});
+
+test('after choosing a business number or a file, the user continues the message', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  const [client] = findTwoClients(cloud);
+  await logIn();
+  await openClient(page, client);
+  await messageField(page).fill('On');
+  const editor = page.locator('app-message-editor');
+  const numberButton = editor.getByRole('button', { name: 'Austin main line' });
+  await numberButton.press('Enter');
+  await page.getByRole('menuitem', { name: 'Austin main line' }).press('Escape');
+  await expect(numberButton).toBeFocused();
+  await page.keyboard.press('Enter');
+  await expect(page.getByRole('menuitem').first()).toBeFocused();
+  await page.getByRole('menuitem', { name: '+1 800' }).press('Enter');
+  await page.keyboard.type(' my');
+  const dialog = await openFileDialog(page);
+  await dialog.setFiles(picture);
+  await page.keyboard.type(' way');
+  await expect(messageField(page)).toHaveValue('On my way');
+  await expect(thread(page)).toContainText('1 of 10 attachments');
+  await expect(editor.getByRole('button', { name: 'Service hotline' })).toBeVisible();
+});
+
+test('Ctrl+Z in a new message does not bring back the text of the previous one', async ({
+  page,
+  logIn,
+}) => {
+  await logIn();
+  await page.getByRole('tab', { name: 'My recents' }).click();
+  const numberField = await openNewMessage(page);
+  await numberField.fill('312 555 9876');
+  await messageField(page).fill('On my way');
+  await send(page);
+  await expect(page.getByPlaceholder('Write a message to +1 312 555 9876')).toBeVisible();
+  await messageField(page).pressSequentially('Ten minutes');
+  await messageField(page).fill('');
+  await openNewMessage(page);
+  await messageField(page).press('Control+z');
   await expect(messageField(page)).toHaveValue('');
 });

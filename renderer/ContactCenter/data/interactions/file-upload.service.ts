@@ -1,9 +1,10 @@
-import { Service } from '@angular/core';
+import { inject, Service, signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ALLOWED_UPLOAD_SIZE_IN_BYTES } from '@core/limits/message-limits.model';
 import { partition } from '@core/utils/array-utils.model';
 import { fileExtension } from '@core/utils/file-utils.model';
 import { BehaviorSubject, distinctUntilChanged, map, type Observable } from 'rxjs';
+import { InteractionsStore } from './interactions.store';
 
 export type CachedFile = {
   file: File;
@@ -17,17 +18,22 @@ export type ContactCache = { files: readonly CachedFile[] };
 /** Remembers the files that the user has attached but not sent, for each client. */
 @Service()
 export class FileUploadService {
+  private readonly interactionsStore = inject(InteractionsStore);
   private readonly caches = new BehaviorSubject<ReadonlyMap<string, ContactCache>>(new Map());
   private readonly cachesSignal = toSignal(this.caches, { requireSync: true });
-  private readonly readCount = new BehaviorSubject(0);
-  readonly inProcess$ = this.readCount.pipe(
-    map((count) => count > 0),
-    distinctUntilChanged(),
-  );
+  /** Contains the id of an interaction once for each of its files that is still being read. */
+  private readonly readingIds = signal<readonly string[]>([]);
 
   /** Reads a signal, so that templates and computed signals update when the files change. */
   getContactCache(id: string): ContactCache | undefined {
     return this.cachesSignal().get(id);
+  }
+
+  /** Whether a file for this interaction is still being read. Reads a signal. */
+  isReadingFile(id: string): boolean {
+    return this.readingIds().some(
+      (readingId) => this.interactionsStore.getCurrentId(readingId) === id,
+    );
   }
 
   selectCachedFiles(id: string): Observable<ContactCache | undefined> {
@@ -44,12 +50,14 @@ export class FileUploadService {
     extensions: readonly string[],
   ): Promise<void> {
     if (!extensions.includes(fileExtension(file.name))) return;
-    this.readCount.next(this.readCount.value + 1);
+    this.readingIds.update((ids) => [...ids, id]);
     try {
       const cachedFile = toCachedFile(await copyFile(file));
-      this.addOrRemoveFiles(id, (files) => [...files, cachedFile]);
+      // A contact may have replaced the interaction while the file was being read.
+      const currentId = this.interactionsStore.getCurrentId(id);
+      this.addOrRemoveFiles(currentId, (files) => [...files, cachedFile]);
     } finally {
-      this.readCount.next(this.readCount.value - 1);
+      this.readingIds.update((ids) => ids.toSpliced(ids.indexOf(id), 1));
     }
   }
 

@@ -1,5 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { FileUploadService } from './file-upload.service';
+import { InteractionsStore } from './interactions.store';
 
 it("keeps the files of each interaction, and removes those that its number can't send", async () => {
   const service = TestBed.inject(FileUploadService);
@@ -18,4 +19,17 @@ it("keeps the files of each interaction, and removes those that its number can't
   await expect(fetch(pdf?.blobUrl ?? '')).rejects.toThrow();
   service.removeContactCacheFileById('1', 0);
   expect(counts).toEqual([0, 1, 2, 1, 0]);
+});
+
+it('attaches a slowly read file to the contact that has replaced the phone number', async () => {
+  const service = TestBed.inject(FileUploadService);
+  const content = Promise.withResolvers<ArrayBuffer>();
+  const file = Object.assign(new File([], 'a.pdf'), { arrayBuffer: () => content.promise });
+  const adding = service.addContactCacheFileById('number', file, ['pdf']);
+  TestBed.inject(InteractionsStore).setSuccessor('number', 'contact');
+  expect(['number', 'contact'].filter((id) => service.isReadingFile(id))).toEqual(['contact']);
+  content.resolve(new ArrayBuffer(3));
+  await adding;
+  expect(service.isReadingFile('contact')).toBe(false);
+  expect(service.getContactCache('contact')?.files).toMatchObject([{ name: 'a.pdf' }]);
 });

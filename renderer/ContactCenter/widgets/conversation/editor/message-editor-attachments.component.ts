@@ -1,5 +1,4 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
 import {
   ALLOWED_UPLOAD_FILES_COUNT,
   ALLOWED_UPLOAD_SIZE_IN_BYTES,
@@ -80,7 +79,9 @@ export class MessageEditorAttachmentsComponent {
 
   protected readonly maxCount = ALLOWED_UPLOAD_FILES_COUNT;
   protected readonly maxSize = ALLOWED_UPLOAD_SIZE_IN_BYTES;
-  protected readonly isReading = toSignal(this.fileUploadService.inProcess$);
+  protected readonly isReading = computed(() =>
+    this.fileUploadService.isReadingFile(this.interactionId()),
+  );
   protected readonly files = computed(
     () => this.fileUploadService.getContactCache(this.interactionId())?.files ?? [],
   );

@@ -15,7 +15,7 @@ import { IconCheckComponent } from '@ui-kit/icons/icons.component';
           <button
             mat-menu-item
             [class.selected]="number.number === activeBusinessNumber().number"
-            (click)="businessNumberSelected.emit(number)"
+            (click)="select(number)"
           >
             <span class="row">
               <b class="name">{{ number.label }}</b>
@@ -38,4 +38,11 @@ export class MessageEditorBusinessNumbersComponent {
 
   /** Bind this menu to the button that opens it. */
   readonly menu = viewChild.required(MatMenu);
+
+  protected select(number: BusinessNumber): void {
+    // Closes the menu first, because a closing menu focuses its button. The parent component can
+    // then move the focus.
+    this.menu().closed.emit('click');
+    this.businessNumberSelected.emit(number);
+  }
 }

@@ -1,5 +1,6 @@
 import {
   afterNextRender,
+  ChangeDetectorRef,
   Component,
   computed,
   DestroyRef,
@@ -57,6 +58,7 @@ import { MessageOutbox } from '@data/messages/message-outbox';
 import type { CommunicationMessageInterface } from '@data/messages/message.model';
 import { UserIconComponent } from '@data/people/user-icon.component';
 import { IconLabelDirective } from '@ui-kit/buttons/icon-label.directive';
+import { ClickGuardDirective } from '@ui-kit/directives/click-guard.directive';
 import {
   DropdownHoverDirective,
   DropdownHoverHostDirective,
@@ -82,6 +84,7 @@ import { PhoneSearchInputComponent } from './phone-search-input.component';
 @Component({
   selector: 'app-message-editor',
   imports: [
+    ClickGuardDirective,
     DropdownHoverDirective,
     DropdownHoverHostDirective,
     DropdownSelectComponent,
@@ -117,6 +120,7 @@ export class MessageEditorComponent {
   private readonly analyticsScreen = inject(AnalyticsScreen);
   private readonly router = inject(Router);
   private readonly injector = inject(Injector);
+  private readonly changeDetectorRef = inject(ChangeDetectorRef);
 
   readonly interaction = input.required<Interaction>();
   readonly maxParts = input(MAX_SMS_PARTS);
@@ -124,16 +128,17 @@ export class MessageEditorComponent {
 
   private readonly id = computed(() => this.interaction().id);
   /**
-   * When this key changes, a new text field replaces the old one. The key changes when the user
-   * opens another client, but not when the open phone number becomes a contact, so that the user
-   * can continue typing.
+   * When this key changes, new elements replace the old ones. The key changes when the user opens
+   * another client, but not when the open phone number becomes a contact, so that the user can
+   * continue typing.
    */
-  protected readonly fieldKey = linkedSignal<string, string>({
+  protected readonly clientKey = linkedSignal<string, symbol>({
     source: this.id,
     computation: (id, previous) => {
       const isSameClient =
         previous !== undefined && this.interactionsQuery.getCurrentId(previous.source) === id;
-      return isSameClient ? previous.value : id;
+      // Not the id itself, because all new messages share one id.
+      return isSameClient ? previous.value : Symbol(id);
     },
   });
   // Updated on each keystroke, because the draft in `interaction` is updated only when the page
@@ -196,6 +201,7 @@ export class MessageEditorComponent {
   protected readonly canSend = computed(
     () =>
       !this.isSending() &&
+      !this.fileUploadService.isReadingFile(this.id()) &&
       !this.restrictionDate() &&
       !this.isNewClient() &&
       isReadyToSend({
@@ -241,7 +247,7 @@ export class MessageEditorComponent {
     // Removes the focus from the text field when another client is opened, for example by a call.
     // Otherwise a user who is typing would continue the sentence in a message to the wrong client.
     effect(() => {
-      this.fieldKey();
+      this.clientKey();
       const focused = document.activeElement;
       if (focused instanceof HTMLElement && host.contains(focused)) focused.blur();
     });
@@ -285,9 +291,13 @@ export class MessageEditorComponent {
     this.text.set('');
     const textField = this.messageText()?.nativeElement;
     if (textField) textField.value = '';
+    // If sending fails before the next render, Angular only writes the text back into the field if
+    // it has rendered the empty field.
+    this.changeDetectorRef.detectChanges();
   }
 
   protected async addFiles(chooser: HTMLInputElement): Promise<void> {
+    this.focusText();
     const interactionId = this.id();
     const chosenFiles = [...(chooser.files ?? [])];
     chooser.value = ''; // Lets the user choose the same file again
@@ -333,6 +343,7 @@ export class MessageEditorComponent {
 
   protected selectBusinessNumber(number: BusinessNumber): void {
     this.businessNumbersService.setCommunicationNumber(number);
+    this.focusText();
     this.sendAnalyticsEvent('Change_BN');
   }
 
