@@ -30,11 +30,15 @@ export async function dragFile(target: Locator, { name, buffer }: DraggedFile): 
   const send = async (type: 'dragEnter' | 'dragOver' | 'drop', position: Position) => {
     await devTools.send('Input.dispatchDragEvent', { type, ...position, data });
   };
-  let position = await findCenter(target);
+  await target.scrollIntoViewIfNeeded();
+  const startPosition = await findCenter(target);
+  if (!startPosition) throw new Error('The element is not visible');
+  let position = startPosition;
   await send('dragEnter', position);
   return {
     moveTo: async (newTarget) => {
-      position = await findCenter(newTarget);
+      // If the page is just replacing the new target, the pointer stays where it is.
+      position = (await findCenter(newTarget)) ?? position;
       await send('dragOver', position);
     },
     drop: () => send('drop', position),
@@ -43,11 +47,9 @@ export async function dragFile(target: Locator, { name, buffer }: DraggedFile): 
 
 type Position = { x: number; y: number };
 
-async function findCenter(element: Locator): Promise<Position> {
-  await element.scrollIntoViewIfNeeded();
+async function findCenter(element: Locator): Promise<Position | null> {
   const box = await element.boundingBox();
-  if (!box) throw new Error('The element is not visible');
-  return { x: box.x + box.width / 2, y: box.y + box.height / 2 };
+  return box && { x: box.x + box.width / 2, y: box.y + box.height / 2 };
 }
 
 /** Drops a file on an element. */

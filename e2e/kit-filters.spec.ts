@@ -46,6 +46,7 @@ test('a filter can be used with the keyboard alone', async ({ page, openSection 
   await expect(popup(page)).toBeFocused();
   await keyboard.type('l'); // Typed text goes to the search field.
   await expect(search(page)).toHaveValue('l');
+  await expect(box(page, /No queue/)).toHaveCount(0);
   await keyboard.press('Tab');
   await expect(box(page, /Sales/)).toBeFocused();
   for (let row = 0; row < 3; row += 1) await keyboard.press('ArrowDown');

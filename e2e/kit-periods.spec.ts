@@ -175,6 +175,25 @@ test('a period that includes today ends at the current time of the time zone', a
   await expect(part(section, 'End', 'Hour')).toHaveValue('10');
 });
 
+test('a period that ended now lasts until midnight after the user has typed an earlier last day', async ({
+  page,
+  openSection,
+}) => {
+  const section = await openSection('periods');
+  const endHour = part(section, 'End', 'Hour');
+  await fullDay(section).click();
+  await expect(endHour).toHaveValue('10');
+  await part(section, 'End', 'Month').click();
+  await page.keyboard.type('1110');
+  await page.keyboard.press('Tab');
+  await expect(endHour).toBeFocused();
+  await expect(part(section, 'End', 'Minute')).toHaveValue('59');
+  await page.keyboard.press('Tab');
+  await expect
+    .poll(() => applyPeriod(section))
+    .toMatchObject({ dates: [expect.anything(), '2026-11-10T23:59:59.999-05:00'] });
+});
+
 test('two clicks on days select whole days, although the first period ended at the current time', async ({
   page,
   openSection,

@@ -43,7 +43,7 @@ function renderLate(): void {
   });
 }
 
-async function renderLateIfRequested(context: BrowserContext): Promise<void> {
+export async function renderLateIfRequested(context: BrowserContext): Promise<void> {
   if (process.env['BREVANE_RENDER_LATE']) await context.addInitScript(renderLate);
 }
 

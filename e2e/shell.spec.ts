@@ -157,6 +157,42 @@ test('a page whose code was replaced by a new version opens after a reload', asy
   await expect(page.locator('app-reports-page')).toBeVisible();
 });
 
+test('no focus outline surrounds a page when the focused field disappears', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  const listOutlined = () =>
+    page
+      .locator('body, body *')
+      .evaluateAll((elements) =>
+        elements
+          .filter((element) => getComputedStyle(element).outlineStyle === 'solid')
+          .map(({ localName }) => localName),
+      );
+  await logIn('TenantAdmin');
+  await waitForLine(cloud);
+  await page.goto(`${cloud.address}/ContactCenter/#/supervisor`);
+  const calls = page.locator('app-realtime-call-item');
+  await calls.first().getByRole('button', { name: 'Listen' }).press('Enter');
+  await expect(softphone(page).getByRole('button', { name: 'Leave call' })).toBeVisible();
+  const message = page.getByRole('textbox', { name: 'Message' });
+  await message.pressSequentially('On my way');
+  const supervisedCall = cloud.scenario.journal
+    .liveCalls()
+    .find(({ supervisors }) => supervisors.length > 0);
+  cloud.control.stepCall({ guid: supervisedCall?.guid ?? '', step: 'completed' });
+  await expect(message).toHaveCount(0);
+  await expect(page.locator('main :focus')).toBeVisible();
+  expect(await listOutlined()).toEqual([]);
+
+  await page.getByRole('link', { name: 'Reports' }).click();
+  await page.getByRole('searchbox').first().pressSequentially('Ann');
+  await page.goBack();
+  await expect(page.getByRole('main')).toBeFocused();
+  expect(await listOutlined()).toEqual([]);
+});
+
 test('a page of the console opens in a frame and can send messages to the application', async ({
   page,
   cloud,

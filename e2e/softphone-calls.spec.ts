@@ -232,6 +232,34 @@ test('a do-not-call request is retried until the service has saved it', async ({
   await expect(page.getByRole('alert')).toContainText(/The phone number \+\d+ couldn't be added/);
 });
 
+test("the keyboard can't reach buttons that are hidden behind an expanded card", async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  const { guid: userGuid } = await logIn();
+  await waitForLine(cloud);
+  const waiting = await ring(page, cloud, userGuid, ann);
+  await press(page, 'Answer');
+  await expect.poll(isHeard(cloud, waiting, ann)).toBe(true);
+  const talking = await ring(page, cloud, userGuid, bob);
+  await press(page, 'Hold & Answer');
+  await expect.poll(isHeard(cloud, talking, bob)).toBe(true);
+  const hangUpWaiting = page.locator('.inactive').getByRole('button', { name: 'Hang up' });
+  await expect(hangUpWaiting).toBeVisible();
+
+  await press(page, 'Transfer');
+  await expect(hangUpWaiting).toBeHidden();
+  await expect(card(page).getByRole('textbox', { name: 'Phone number' })).toBeFocused();
+  const switchCall = softphone(page).getByRole('button', { name: 'Switch call' });
+  await expect(switchCall).toBeVisible();
+  await card(page).getByRole('button', { name: 'Collapse' }).focus();
+  await page.keyboard.press('Shift+Tab');
+  await expect(switchCall).toBeFocused();
+  await press(page, 'Collapse');
+  await expect(hangUpWaiting).toBeVisible();
+});
+
 test('an agent can return to a client on hold before selecting the outcome of a campaign call', async ({
   page,
   cloud,

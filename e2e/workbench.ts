@@ -1,6 +1,7 @@
 import { type Locator, test as base } from '@playwright/test';
 import { findChromium } from '../dev/chromium/find-chromium.ts';
 import { sectionAddresses, servePage } from '../tools/workbench.ts';
+import { renderLateIfRequested } from './page.ts';
 
 type OpenSection = (name: string) => Promise<Locator>;
 
@@ -19,6 +20,10 @@ export const test = base.extend<{ openSection: OpenSection }, { site: string }>(
     },
     { scope: 'worker' },
   ],
+  context: async ({ context }, use) => {
+    await renderLateIfRequested(context);
+    await use(context);
+  },
   openSection: async ({ page, site }, use) => {
     await use(async (name) => {
       const section = page.locator(`app-${name}-demo`);

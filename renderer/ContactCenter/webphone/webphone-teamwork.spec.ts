@@ -27,9 +27,9 @@ it('transfers a call to a colleague who answers, and keeps it if nobody answers'
   const webphone = await TestWebphone.open(20);
   const { callid } = await webphone.call(client);
   await telephony.setHabit({ number: '+15125558009', habit: { kind: 'busy' } });
-  const toast = vi.spyOn(TestBed.inject(ToastNotificationsService), 'openDefaultError');
+  const error = vi.spyOn(TestBed.inject(ToastNotificationsService), 'openError');
   await webphone.methods.transfer({ callid, to: '+15125558009' });
-  await expect.poll(() => toast.mock.calls.length).toBe(1);
+  await expect.poll(() => error.mock.calls).toEqual([['The call could not be transferred.']]);
   expect(webphone.active?.isTransferring).toBe(false);
   const information = vi.spyOn(TestBed.inject(ToastNotificationsService), 'openInfo');
   await webphone.methods.consultative({ callid, to: '+15125558009' });

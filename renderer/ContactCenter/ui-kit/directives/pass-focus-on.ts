@@ -83,11 +83,22 @@ function outlineSurroundings(
 /** Computed styles contain "rgb(…)" for opaque colours, and "rgba(…)" for transparent ones. */
 const isOpaque = (computedColor: string): boolean => computedColor.startsWith('rgb(');
 
+/**
+ * Whether the element is the whole page, or contains it. Unlike a panel, a page fills `<main>`,
+ * except for a rounding error of up to 1 px. In a small window, a page is wider than `<main>`.
+ */
+function isPageOrParent(element: HTMLElement): boolean {
+  const main = document.querySelector('main');
+  if (!main) return false;
+  return element.contains(main) || element.offsetWidth >= main.scrollWidth - 1;
+}
+
 /** Recognises a panel by its solid background without a border. Fields have a border. */
 function isRowOrPanel(element: EventTarget): element is HTMLElement {
   if (!(element instanceof HTMLElement)) return false;
   const isRow = element.matches('tr, [role=row]');
   if (isRow) return true;
+  if (isPageOrParent(element)) return false;
   const { backgroundColor, borderTopWidth } = getComputedStyle(element);
   const hasSolidBackground = isOpaque(backgroundColor);
   const looksLikeField = borderTopWidth !== '0px';

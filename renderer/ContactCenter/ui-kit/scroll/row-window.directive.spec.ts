@@ -3,19 +3,21 @@ import { Component } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { RowWindowDirective } from './row-window.directive';
 
-const heights = Array<number>(1000).fill(20);
+const rows = Array.from({ length: 1000 }, (_, index) => index);
+const heights = rows.map(() => 20);
 
 @Component({
   imports: [RowWindowDirective, SlicePipe],
   template: `
+    <input />
     <div class="card">
       <div class="page">
         <div class="growing">
           <div #list="rowWindow" [appRowWindow]="heights">
             @let window = list.window();
             <div [style.height.px]="window.above"></div>
-            @for (row of heights | slice: window.start : window.end; track $index) {
-              <p>{{ window.start + $index }}</p>
+            @for (row of rows | slice: window.start : window.end; track row) {
+              <button>{{ row }}</button>
             }
             <div [style.height.px]="window.below"></div>
           </div>
@@ -37,13 +39,14 @@ const heights = Array<number>(1000).fill(20);
     .growing {
       overflow: auto;
     }
-    p {
+    button {
+      display: block;
       height: 20px;
-      margin: 0;
     }
   `,
 })
 class CardComponent {
+  protected readonly rows = rows;
   protected readonly heights = heights;
 }
 
@@ -56,5 +59,24 @@ it('renders only the visible rows, whichever parent scrolls them', async () => {
   await expect.poll(() => readRowAt(190)).toBe('9');
   card?.scrollTo(0, 10_000);
   await expect.poll(() => [readRowAt(10), readRowAt(190)]).toEqual(['500', '509']);
-  expect(host.querySelectorAll('p').length).toBeLessThan(40);
+  expect(host.querySelectorAll('button').length).toBeLessThan(40);
+});
+
+it('moves the focus from a removed row to a visible one, unless the user has left the list', async () => {
+  const fixture = TestBed.createComponent(CardComponent);
+  const host: HTMLElement = fixture.nativeElement;
+  const card = host.querySelector('.card');
+  const search = host.querySelector('input');
+  const readFirstRow = () => host.querySelector('button')?.textContent;
+
+  await expect.poll(readFirstRow).toBe('0');
+  host.querySelector('button')?.focus();
+  card?.scrollTo(0, 10_000);
+  await expect.poll(() => document.activeElement?.textContent).toBe('500');
+
+  // This listener runs before the rows are rendered.
+  card?.addEventListener('scroll', () => search?.focus());
+  card?.scrollTo(0, 0);
+  await expect.poll(readFirstRow).toBe('0');
+  expect(document.activeElement).toBe(search);
 });

@@ -132,7 +132,9 @@ export class RowWindowDirective {
     if (!focusedElement || !this.list.contains(focusedElement)) return;
     const focusVisibleRow = () => {
       const wasRowRemoved = !focusedElement.isConnected;
-      if (!wasRowRemoved) return;
+      // On a slow computer, the user may have focused the search before the row is removed.
+      const isNothingFocused = document.activeElement === document.body;
+      if (!wasRowRemoved || !isNothingFocused) return;
       const visibleTop = this.list.getBoundingClientRect().top + this.visiblePart().top;
       const controls = findControls(this.list);
       const firstVisibleControl = controls.find(

@@ -127,12 +127,15 @@ export class WebphoneEventHandlerService {
 
   async infoHandler(message: CallInfoMessage): Promise<void> {
     this.commandSender.markCommandReported(message.callid);
+    const wasTransferring = !!this.webphoneCallQuery.getEntity(message.callid)?.isTransferring;
     // After a failed transfer, the user may try again.
     if (isFailureMessage(message)) {
       this.webphoneCallStateService.updateTransferring(message.callid, false);
     }
     if (message.cfreport) this.errorData(message);
-    else if (message.cevent) await this.eventData(message, message.cevent);
+    else if (message.cevent) {
+      await this.eventData(message, message.cevent, { wasTransferring });
+    }
     // In a transaction, subscribers are notified only once for all changes up to the first `await`.
     else await transaction(() => this.infoData(message));
   }
@@ -142,7 +145,11 @@ export class WebphoneEventHandlerService {
     if (cfreport?.reason === 'YouAreBusy') this.showBanner(WebphoneError.WebphoneBusy);
   }
 
-  async eventData(message: CallInfoMessage, event: CallEventInfo): Promise<void> {
+  async eventData(
+    message: CallInfoMessage,
+    event: CallEventInfo,
+    { wasTransferring }: { wasTransferring: boolean },
+  ): Promise<void> {
     const { callid } = message;
     const tag = `OnInfoHandlerEvent.${event.event_name}`;
     const call = this.findOrLog(callid, tag);
@@ -171,7 +178,9 @@ export class WebphoneEventHandlerService {
           this.webphoneCallStateService.updateCanSwitch(id, true);
           this.webphoneCallStateService.updateIdleReason(id, null);
         }
-        this.toast.openDefaultError();
+        // For example because the colleague is busy or has declined the transferred call
+        if (wasTransferring) this.toast.openError('The call could not be transferred.');
+        else this.toast.openDefaultError();
         break;
       case 'NumberUnreachable':
         this.showBanner(WebphoneError.NumberUnreachable);

@@ -45,9 +45,9 @@ const isWholeTextSelected = ({ selectionStart, selectionEnd, value }: HTMLInputE
         [appTooltipEvent]="['hover', 'focus']"
         [appTooltipDisabled]="!!focusedName() && focusedName() !== segment.name"
         (beforeinput)="moveFocusOnSeparator($event, field, $index)"
-        (input)="$event.isComposing || readInput(field, segment, $index)"
+        (input)="hasUserTyped = true; $event.isComposing || readInput(field, segment, $index)"
         (compositionend)="readInput(field, segment, $index)"
-        (focus)="focusedName.set(segment.name); field.select()"
+        (focus)="enterField(segment, field)"
         (click)="field.select()"
         (blur)="leaveField(segment, $event)"
         (keydown.arrowRight)="moveFocus($event, $index + 1)"
@@ -71,6 +71,8 @@ export class SegmentsComponent {
   readonly groupBlurred = output<string>();
 
   readonly focusedName = signal<string | null>(null);
+  /** Whether the user has typed in the focused field since it got the focus. */
+  protected hasUserTyped = false;
   private readonly fields = viewChildren<ElementRef<HTMLInputElement>>('field');
 
   constructor() {
@@ -89,16 +91,17 @@ export class SegmentsComponent {
 
   /**
    * Writes the numbers into their fields. Null clears a field. A field keeps its text if its number
-   * is missing or NaN.
+   * is missing or NaN, or if the user is typing in the field.
    */
   showNumbers(numbers: Record<string, number | null>): void {
     for (const { name, length } of this.segments()) {
       const field = this.getField(name);
       const number = numbers[name];
       if (!field || number === undefined || Number.isNaN(number)) continue;
-      const isUserTyping = name === this.focusedName();
-      if (isUserTyping) continue;
+      const isFocused = name === this.focusedName();
+      if (isFocused && this.hasUserTyped) continue;
       field.value = number === null ? '' : String(number).padStart(length, '0');
+      if (isFocused) field.select(); // The next typed digit replaces the new number
     }
   }
 
@@ -107,6 +110,12 @@ export class SegmentsComponent {
       name === highlightedSegment.name ? `<span class="tooltip-active">${hint}</span>` : hint,
     );
     return hints.join(` ${this.separator()} `);
+  }
+
+  protected enterField({ name }: Segment, field: HTMLInputElement): void {
+    this.focusedName.set(name);
+    this.hasUserTyped = false;
+    field.select();
   }
 
   protected readInput(field: HTMLInputElement, { length }: Segment, index: number): void {
