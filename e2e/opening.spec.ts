@@ -28,6 +28,7 @@ test("after a call, the page doesn't leave the client that the agent has opened"
   await expect(opened(page)).toContainText('+1 512 555 8001');
 
   await openTab(page, 'Unanswered');
+  await expect(opened(page)).not.toContainText('+1 512 555 8001');
   const name =
     (await page.getByRole('listitem').first().locator('.name').last().textContent()) ?? '';
   await expect(opened(page)).toContainText(name);
@@ -183,6 +184,7 @@ test('a ringing call doesn’t interrupt an agent who is writing a message', asy
   await page.getByRole('menuitem', { name: 'Search' }).click();
   await page.getByRole('searchbox').fill(client.phone);
   await page.locator('app-contacts-search-item').click();
+  await expect(messageField(page)).toHaveAttribute('placeholder', new RegExp(client.name));
   await messageField(page).pressSequentially('On my ');
   cloud.telephony.placeCall({ userGuid, from: ann, businessNumber });
   await expect(page.getByRole('searchbox')).toBeHidden();

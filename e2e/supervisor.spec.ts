@@ -287,7 +287,8 @@ test("failed data can be loaded again, and the error isn't shown to the next age
   logIn,
 }) => {
   await logIn();
-  cloud.control.addRule({ path: '*/realtime/calls', answer: { status: 500 } });
+  const calls = '*/realtime/calls';
+  const failure = cloud.control.addRule({ path: calls, answer: { status: 500 } });
   cloud.control.addRule({ path: '*/getAccessSettings', times: 1, answer: { status: 500 } });
   // Forces a full page load. Otherwise the page would keep the calls that it has loaded.
   await page.goto('about:blank');
@@ -307,8 +308,11 @@ test("failed data can be loaded again, and the error isn't shown to the next age
 
   await dashboard.getByRole('tab', { name: /^Calls/ }).click();
   await expect(dashboard.getByRole('alert')).toBeVisible();
-  cloud.control.removeRules();
+  // Delays the answer, because an automatic reload could remove the button before the click.
+  cloud.control.addRule({ path: calls, delayInMs: 60_000 });
+  cloud.control.removeRules([failure]);
   await dashboard.getByRole('button', { name: 'Try again' }).click();
+  cloud.control.removeRules();
   await expect(page.locator('app-realtime-call-item').first()).toBeVisible();
 });
 
