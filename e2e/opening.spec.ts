@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { type Client, findTwoClients } from './clients.ts';
+import { type Client, findTwoClients, openClient } from './clients.ts';
 import { expect, test } from './page.ts';
 import { card, press, softphone, waitForLine } from './softphone.ts';
 
@@ -9,6 +9,13 @@ const [ann, bob] = ['+15125558001', '+15125558002'];
 const openTab = (page: Page, name: string) => page.getByRole('tab', { name }).click();
 const opened = (page: Page) => page.locator('app-contacts-list [aria-current=true]');
 const messageField = (page: Page) => page.getByRole('textbox', { name: 'Message' });
+const openSearch = async (page: Page) => {
+  await page.locator('app-contact-list-header app-options-menu button').click();
+  await page.getByRole('menuitem', { name: 'Search' }).click();
+  await expect(page.getByRole('searchbox')).toBeFocused();
+};
+const closeSearch = (page: Page) =>
+  page.locator('app-contacts-search').getByRole('button', { name: 'Close' }).click();
 const expectTab = (page: Page, name: string) =>
   expect(page.getByRole('tab', { name })).toHaveAttribute('aria-selected', 'true');
 
@@ -67,8 +74,7 @@ test('the page shows the client of the current call, even after the search is cl
   const { guid: userGuid } = await logIn();
   await waitForLine(cloud);
   const openFound = async ({ name }: Client) => {
-    await page.locator('app-contact-list-header app-options-menu button').click();
-    await page.getByRole('menuitem', { name: 'Search' }).click();
+    await openSearch(page);
     await page.getByRole('searchbox').fill(name);
     await page.locator('app-contacts-search-item').first().click();
     await expect(page.getByPlaceholder(`Write a message to ${name}`)).toBeVisible();
@@ -76,7 +82,7 @@ test('the page shows the client of the current call, even after the search is cl
   await openFound(client);
   await page.locator('app-contact-info').getByRole('button', { name: 'Call' }).first().click();
   await expect(card(page)).toContainText(client.name);
-  await page.locator('app-contacts-search').getByRole('button', { name: 'Close' }).click();
+  await closeSearch(page);
   await expect(opened(page)).toContainText(client.name);
 
   // The call is answered immediately. Only then does the page ask what to do with unsent files.
@@ -180,8 +186,7 @@ test('a ringing call doesn’t interrupt an agent who is writing a message', asy
   const [client] = findTwoClients(cloud);
   const { guid: userGuid } = await logIn();
   await waitForLine(cloud);
-  await page.locator('app-contact-list-header app-options-menu button').click();
-  await page.getByRole('menuitem', { name: 'Search' }).click();
+  await openSearch(page);
   await page.getByRole('searchbox').fill(client.phone);
   await page.locator('app-contacts-search-item').click();
   await expect(messageField(page)).toHaveAttribute('placeholder', new RegExp(client.name));
@@ -215,3 +220,33 @@ test('a half-typed name of a caller is kept during another call', async ({
   await expect(name).toHaveValue('Abb');
   await expect(name).not.toBeFocused();
 });
+
+for (const [problem, rule, fieldName] of [
+  ['loads slowly', { delayInMs: 60_000 }, 'Message'],
+  ['must be loaded again', { answer: { status: 503 } }, 'Comment'],
+] as const) {
+  test(`a list that ${problem} doesn’t interrupt an agent who is writing`, async ({
+    page,
+    cloud,
+    logIn,
+  }) => {
+    const [client] = findTwoClients(cloud);
+    await logIn();
+    await openClient(page, client);
+    cloud.control.addRule({ path: '/v4/interactions', ...rule });
+    await openTab(page, 'Team');
+    await page.locator('app-contact-info').getByRole('tab', { name: 'Comment' }).click();
+    const field = page.getByRole('textbox', { name: fieldName });
+    await field.click();
+    await expect(field).toBeEditable();
+    await page.keyboard.type('On my ');
+    cloud.control.removeRules();
+    await expect(page.getByRole('listitem').first()).toBeVisible();
+    await page.keyboard.type('way');
+    await expect(field).toHaveValue(/On my way/);
+    await expect(messageField(page)).toHaveAttribute('placeholder', new RegExp(client.name));
+
+    await openTab(page, 'My recents');
+    await expect(opened(page)).toBeVisible();
+  });
+}

@@ -59,6 +59,9 @@ import {
 /** After loading, the list needs up to this long to show the new entries. */
 const LIST_SETTLE_MS = 1000;
 
+/** The editable text fields of the open conversation and its contact. */
+const OPEN_TEXT_FIELDS = 'app-communication-thread :read-write, app-contact-info :read-write';
+
 /** Opens tabs and conversations on the agent page. `getNextState` decides what to open. */
 @Service({ autoProvided: false })
 export class OpeningService {
@@ -378,7 +381,9 @@ export class OpeningService {
     const { list } = this;
     const isDiscardDialogOpen = this.stateAfterDiscardDialog !== null;
     if (!list || isDiscardDialogOpen || this.isNotLoaded(list)) return;
-    void this.handleEvent({ name: 'listed', tab: list.tab, interactions: list.interactions });
+    const { tab, interactions } = list;
+    const isUserWriting = !!document.activeElement?.matches(OPEN_TEXT_FIELDS);
+    void this.handleEvent({ name: 'listed', tab, interactions, isUserWriting });
   }
 
   /** Whether the list is empty only because it is still loading or failed to load. */
