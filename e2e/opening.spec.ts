@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test';
+import type { Locator, Page } from '@playwright/test';
 import { type Client, findTwoClients, openClient } from './clients.ts';
 import { expect, test } from './page.ts';
 import { card, press, softphone, waitForLine } from './softphone.ts';
@@ -9,6 +9,7 @@ const [ann, bob] = ['+15125558001', '+15125558002'];
 const openTab = (page: Page, name: string) => page.getByRole('tab', { name }).click();
 const opened = (page: Page) => page.locator('app-contacts-list [aria-current=true]');
 const messageField = (page: Page) => page.getByRole('textbox', { name: 'Message' });
+const expectInView = (row: Locator) => expect(row).toBeInViewport({ ratio: 1 });
 const openSearch = async (page: Page) => {
   await page.locator('app-contact-list-header app-options-menu button').click();
   await page.getByRole('menuitem', { name: 'Search' }).click();
@@ -250,3 +251,39 @@ for (const [problem, rule, fieldName] of [
     await expect(opened(page)).toBeVisible();
   });
 }
+
+test('the open row, the newest rows and the caller stay in view', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  const { guid: userGuid } = await logIn();
+  await waitForLine(cloud);
+  await openTab(page, 'My recents');
+  const rows = page.getByRole('listitem');
+  await rows.nth(3).click();
+  await expect(rows.nth(3).locator('[aria-current=true]')).toBeVisible();
+  await openSearch(page);
+  await closeSearch(page);
+  await expectInView(opened(page));
+  await expectInView(rows.first());
+
+  const farRow = rows.last(); // Clicking this row scrolls the list.
+  const name = (await farRow.locator('.name').last().textContent()) ?? '';
+  await farRow.click();
+  await expect(opened(page)).toContainText(name);
+  await openSearch(page);
+  await closeSearch(page);
+  await expectInView(opened(page));
+  await expect(opened(page)).toContainText(name);
+
+  await openSearch(page);
+  cloud.telephony.placeCall({ userGuid, from: ann, businessNumber });
+  await expectInView(rows.filter({ hasText: '+1 512 555 8001' }));
+  await rows.nth(3).hover();
+  await page.mouse.wheel(0, 600);
+  await expect(rows.filter({ hasText: '+1 512 555 8001' })).not.toBeInViewport();
+  await press(page, 'Answer');
+  await expect(opened(page)).toContainText('+1 512 555 8001');
+  await expectInView(opened(page));
+});
