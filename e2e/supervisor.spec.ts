@@ -343,6 +343,31 @@ test('an intercepted client stays open during and after the call', async ({
   await expect(page.getByPlaceholder(placeholder)).toBeVisible();
 });
 
+test('"Listen" shows the client as soon as the clients have loaded', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  cloud.control.addRule({ path: '/v4/interactions', delayInMs: 60_000 });
+  await logIn();
+  await waitForLine(cloud);
+  await openPage(page);
+  const [first, second] = findPlainCalls(cloud);
+  const thread = page.locator('app-communication-thread');
+  await act(findRow(page, first?.agentName ?? ''), 'Listen');
+  await expect.poll(() => first?.call.supervisors).toHaveLength(1);
+  await act(findRow(page, second?.agentName ?? ''), 'Listen');
+  await expect.poll(() => second?.call.supervisors).toHaveLength(1);
+  await expect(thread).toBeHidden();
+  cloud.control.removeRules();
+  await expect(thread).toBeVisible();
+  const lastDigits = second?.call.clientNumber.slice(-4) ?? '';
+  const phoneNumber = page
+    .locator('app-contact-info')
+    .getByRole('textbox', { name: 'Phone number' });
+  await expect(phoneNumber.first()).toHaveValue(new RegExp(`${lastDigits}$`));
+});
+
 test("a manager changes the service level, and agents don't see these figures", async ({
   page,
   cloud,
