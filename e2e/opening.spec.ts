@@ -260,7 +260,7 @@ test('the open row, the newest rows and the caller stay in view', async ({
   const { guid: userGuid } = await logIn();
   await waitForLine(cloud);
   await openTab(page, 'My recents');
-  const rows = page.getByRole('listitem');
+  const rows = page.locator('#Recent-list').getByRole('listitem');
   await rows.nth(3).click();
   await expect(rows.nth(3).locator('[aria-current=true]')).toBeVisible();
   await openSearch(page);
