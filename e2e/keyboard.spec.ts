@@ -18,6 +18,8 @@ async function moveFocusTo(wanted: Locator, key = 'Tab'): Promise<void> {
   throw new Error(`${wanted} is too far away: ${passed.join('\n')}`);
 }
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name });
+/** Not found by name, because the card of an ended call has the same name until it disappears. */
+const idleCard = (page: Page) => page.locator('app-webphone-item.idle');
 
 test('an agent searches, writes, calls and adds a client without a mouse', async ({
   page,
@@ -75,7 +77,7 @@ test('an agent searches, writes, calls and adds a client without a mouse', async
   await expect(button(page, 'Unmute')).toBeFocused();
   await moveFocusTo(button(page, 'Hang up'));
   await keyboard.press('Enter');
-  await expect(page.getByRole('group', { name: 'Softphone' })).toBeFocused();
+  await expect(idleCard(page)).toBeFocused();
 
   await moveFocusTo(page.locator('app-contacts-list [aria-current=true]'), 'F6');
   await moveFocusTo(button(page, 'Close'), 'Shift+Tab');
@@ -125,7 +127,7 @@ test('a supervisor joins a call, opens an agent and reads a report without a mou
   await moveFocusTo(page.getByRole('group', { name: 'Call' }), 'F6');
   await moveFocusTo(button(page, 'Leave call'));
   await keyboard.press('Enter');
-  await expect(page.getByRole('group', { name: 'Softphone' })).toBeFocused();
+  await expect(idleCard(page)).toBeFocused();
 
   await moveFocusTo(page.locator('app-realtime-dashboard-widget').getByRole('tablist'), 'F6');
   await keyboard.press('ArrowLeft');
