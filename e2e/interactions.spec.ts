@@ -1,5 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 import { findTwoClients, openClient } from './clients.ts';
+import { answerDialog } from './controls.ts';
 import { expect, test, waitForEvents } from './page.ts';
 
 const unknownCaller = '+13125559876';
@@ -189,7 +190,7 @@ test("two agents work with the same clients without losing each other's changes"
   await messageField(page).fill('It is 300');
   await openClient(colleague, client);
   await card(colleague).getByRole('button', { name: 'Delete client' }).click();
-  await colleague.getByRole('button', { name: 'Delete', exact: true }).last().click();
+  await answerDialog(colleague, 'Delete');
   await expect(card(page)).not.toContainText(client.name);
   await expect(messageField(page)).toHaveValue('It is 300');
   await page.getByRole('button', { name: 'Send', exact: true }).click();

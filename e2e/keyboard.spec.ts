@@ -18,6 +18,8 @@ async function moveFocusTo(wanted: Locator, key = 'Tab'): Promise<void> {
   throw new Error(`${wanted} is too far away: ${passed.join('\n')}`);
 }
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name });
+/** Not found by name, because the card of an ended call has the same name until it disappears. */
+const idleCard = (page: Page) => page.locator('app-webphone-item.idle');
 
 test('an agent searches, writes, calls and adds a client without a mouse', async ({
   page,
@@ -30,6 +32,7 @@ test('an agent searches, writes, calls and adds a client without a mouse', async
   const [client] = findTwoClients(cloud);
   const message = page.getByRole('textbox', { name: 'Message' });
 
+  await moveFocusTo(page.getByRole('link', { name: 'Home' }));
   await moveFocusTo(button(page, 'More actions'));
   await keyboard.press('Enter');
   await expect(page.getByRole('menuitem', { name: 'Search' })).toBeFocused();
@@ -44,6 +47,7 @@ test('an agent searches, writes, calls and adds a client without a mouse', async
   await keyboard.press('F6');
   await expect(message).toBeFocused();
   await keyboard.type('We come at nine');
+  await expect(button(page, 'Send')).toBeEnabled(); // Tab skips a disabled button.
   await moveFocusTo(button(page, 'Send'));
   await keyboard.down('Enter');
   await keyboard.down('Enter'); // A held key repeats itself.
@@ -73,7 +77,7 @@ test('an agent searches, writes, calls and adds a client without a mouse', async
   await expect(button(page, 'Unmute')).toBeFocused();
   await moveFocusTo(button(page, 'Hang up'));
   await keyboard.press('Enter');
-  await expect(page.getByRole('group', { name: 'Softphone' })).toBeFocused();
+  await expect(idleCard(page)).toBeFocused();
 
   await moveFocusTo(page.locator('app-contacts-list [aria-current=true]'), 'F6');
   await moveFocusTo(button(page, 'Close'), 'Shift+Tab');
@@ -101,6 +105,9 @@ test('a supervisor joins a call, opens an agent and reads a report without a mou
   const rows = page.locator('app-realtime-call-item');
   const main = page.getByRole('main');
 
+  // Supervisors start on their own page. If that page has appeared before the agent's page, the
+  // focus is no longer at the top.
+  await moveFocusTo(page.getByRole('link', { name: 'Home' }), 'F6');
   await moveFocusTo(button(page, 'Workspace'));
   await keyboard.press('Enter');
   await expect(page.getByRole('menuitem', { name: 'Agent' })).toBeFocused();
@@ -120,7 +127,7 @@ test('a supervisor joins a call, opens an agent and reads a report without a mou
   await moveFocusTo(page.getByRole('group', { name: 'Call' }), 'F6');
   await moveFocusTo(button(page, 'Leave call'));
   await keyboard.press('Enter');
-  await expect(page.getByRole('group', { name: 'Softphone' })).toBeFocused();
+  await expect(idleCard(page)).toBeFocused();
 
   await moveFocusTo(page.locator('app-realtime-dashboard-widget').getByRole('tablist'), 'F6');
   await keyboard.press('ArrowLeft');
@@ -128,10 +135,9 @@ test('a supervisor joins a call, opens an agent and reads a report without a mou
   await page.locator('app-agent-statuses-item').first().waitFor();
   await moveFocusTo(page.locator('app-agent-statuses-item').getByRole('button'));
   await keyboard.press('Enter');
-  await moveFocusTo(
-    page.locator('app-user-status-card').getByRole('button', { name: 'Close' }),
-    'F6',
-  );
+  const closeCard = page.locator('app-user-status-card').getByRole('button', { name: 'Close' });
+  await closeCard.waitFor();
+  await moveFocusTo(closeCard, 'F6');
 
   await moveFocusTo(page.getByRole('link', { name: 'Home' }), 'F6');
   await moveFocusTo(page.getByRole('link', { name: 'Reports' }));

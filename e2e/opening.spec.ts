@@ -1,5 +1,5 @@
-import type { Page } from '@playwright/test';
-import { type Client, findTwoClients } from './clients.ts';
+import type { Locator, Page } from '@playwright/test';
+import { type Client, findTwoClients, openClient } from './clients.ts';
 import { expect, test } from './page.ts';
 import { card, press, softphone, waitForLine } from './softphone.ts';
 
@@ -9,6 +9,14 @@ const [ann, bob] = ['+15125558001', '+15125558002'];
 const openTab = (page: Page, name: string) => page.getByRole('tab', { name }).click();
 const opened = (page: Page) => page.locator('app-contacts-list [aria-current=true]');
 const messageField = (page: Page) => page.getByRole('textbox', { name: 'Message' });
+const expectInView = (row: Locator) => expect(row).toBeInViewport({ ratio: 1 });
+const openSearch = async (page: Page) => {
+  await page.locator('app-contact-list-header app-options-menu button').click();
+  await page.getByRole('menuitem', { name: 'Search' }).click();
+  await expect(page.getByRole('searchbox')).toBeFocused();
+};
+const closeSearch = (page: Page) =>
+  page.locator('app-contacts-search').getByRole('button', { name: 'Close' }).click();
 const expectTab = (page: Page, name: string) =>
   expect(page.getByRole('tab', { name })).toHaveAttribute('aria-selected', 'true');
 
@@ -28,6 +36,7 @@ test("after a call, the page doesn't leave the client that the agent has opened"
   await expect(opened(page)).toContainText('+1 512 555 8001');
 
   await openTab(page, 'Unanswered');
+  await expect(opened(page)).not.toContainText('+1 512 555 8001');
   const name =
     (await page.getByRole('listitem').first().locator('.name').last().textContent()) ?? '';
   await expect(opened(page)).toContainText(name);
@@ -66,8 +75,7 @@ test('the page shows the client of the current call, even after the search is cl
   const { guid: userGuid } = await logIn();
   await waitForLine(cloud);
   const openFound = async ({ name }: Client) => {
-    await page.locator('app-contact-list-header app-options-menu button').click();
-    await page.getByRole('menuitem', { name: 'Search' }).click();
+    await openSearch(page);
     await page.getByRole('searchbox').fill(name);
     await page.locator('app-contacts-search-item').first().click();
     await expect(page.getByPlaceholder(`Write a message to ${name}`)).toBeVisible();
@@ -75,7 +83,7 @@ test('the page shows the client of the current call, even after the search is cl
   await openFound(client);
   await page.locator('app-contact-info').getByRole('button', { name: 'Call' }).first().click();
   await expect(card(page)).toContainText(client.name);
-  await page.locator('app-contacts-search').getByRole('button', { name: 'Close' }).click();
+  await closeSearch(page);
   await expect(opened(page)).toContainText(client.name);
 
   // The call is answered immediately. Only then does the page ask what to do with unsent files.
@@ -179,10 +187,10 @@ test('a ringing call doesn’t interrupt an agent who is writing a message', asy
   const [client] = findTwoClients(cloud);
   const { guid: userGuid } = await logIn();
   await waitForLine(cloud);
-  await page.locator('app-contact-list-header app-options-menu button').click();
-  await page.getByRole('menuitem', { name: 'Search' }).click();
+  await openSearch(page);
   await page.getByRole('searchbox').fill(client.phone);
   await page.locator('app-contacts-search-item').click();
+  await expect(messageField(page)).toHaveAttribute('placeholder', new RegExp(client.name));
   await messageField(page).pressSequentially('On my ');
   cloud.telephony.placeCall({ userGuid, from: ann, businessNumber });
   await expect(page.getByRole('searchbox')).toBeHidden();
@@ -212,4 +220,70 @@ test('a half-typed name of a caller is kept during another call', async ({
   await page.getByRole('listitem').filter({ hasText: '+1 512 555 8001' }).click();
   await expect(name).toHaveValue('Abb');
   await expect(name).not.toBeFocused();
+});
+
+for (const [problem, rule, fieldName] of [
+  ['loads slowly', { delayInMs: 60_000 }, 'Message'],
+  ['must be loaded again', { answer: { status: 503 } }, 'Comment'],
+] as const) {
+  test(`a list that ${problem} doesn’t interrupt an agent who is writing`, async ({
+    page,
+    cloud,
+    logIn,
+  }) => {
+    const [client] = findTwoClients(cloud);
+    await logIn();
+    await openClient(page, client);
+    cloud.control.addRule({ path: '/v4/interactions', ...rule });
+    await openTab(page, 'Team');
+    await page.locator('app-contact-info').getByRole('tab', { name: 'Comment' }).click();
+    const field = page.getByRole('textbox', { name: fieldName });
+    await field.click();
+    await expect(field).toBeEditable();
+    await page.keyboard.type('On my ');
+    cloud.control.removeRules();
+    await expect(page.getByRole('listitem').first()).toBeVisible();
+    await page.keyboard.type('way');
+    await expect(field).toHaveValue(/On my way/);
+    await expect(messageField(page)).toHaveAttribute('placeholder', new RegExp(client.name));
+
+    await openTab(page, 'My recents');
+    await expect(opened(page)).toBeVisible();
+  });
+}
+
+test('the open row, the newest rows and the caller stay in view', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  const { guid: userGuid } = await logIn();
+  await waitForLine(cloud);
+  await openTab(page, 'My recents');
+  const rows = page.locator('#Recent-list').getByRole('listitem');
+  await rows.nth(3).click();
+  await expect(rows.nth(3).locator('[aria-current=true]')).toBeVisible();
+  await openSearch(page);
+  await closeSearch(page);
+  await expectInView(opened(page));
+  await expectInView(rows.first());
+
+  const farRow = rows.last(); // Clicking this row scrolls the list.
+  const name = (await farRow.locator('.name').last().textContent()) ?? '';
+  await farRow.click();
+  await expect(opened(page)).toContainText(name);
+  await openSearch(page);
+  await closeSearch(page);
+  await expectInView(opened(page));
+  await expect(opened(page)).toContainText(name);
+
+  await openSearch(page);
+  cloud.telephony.placeCall({ userGuid, from: ann, businessNumber });
+  await expectInView(rows.filter({ hasText: '+1 512 555 8001' }));
+  await rows.nth(3).hover();
+  await page.mouse.wheel(0, 600);
+  await expect(rows.filter({ hasText: '+1 512 555 8001' })).not.toBeInViewport();
+  await press(page, 'Answer');
+  await expect(opened(page)).toContainText('+1 512 555 8001');
+  await expectInView(opened(page));
 });

@@ -287,7 +287,8 @@ test("failed data can be loaded again, and the error isn't shown to the next age
   logIn,
 }) => {
   await logIn();
-  cloud.control.addRule({ path: '*/realtime/calls', answer: { status: 500 } });
+  const calls = '*/realtime/calls';
+  const failure = cloud.control.addRule({ path: calls, answer: { status: 500 } });
   cloud.control.addRule({ path: '*/getAccessSettings', times: 1, answer: { status: 500 } });
   // Forces a full page load. Otherwise the page would keep the calls that it has loaded.
   await page.goto('about:blank');
@@ -307,8 +308,11 @@ test("failed data can be loaded again, and the error isn't shown to the next age
 
   await dashboard.getByRole('tab', { name: /^Calls/ }).click();
   await expect(dashboard.getByRole('alert')).toBeVisible();
-  cloud.control.removeRules();
+  // Delays the answer, because an automatic reload could remove the button before the click.
+  cloud.control.addRule({ path: calls, delayInMs: 60_000 });
+  cloud.control.removeRules([failure]);
   await dashboard.getByRole('button', { name: 'Try again' }).click();
+  cloud.control.removeRules();
   await expect(page.locator('app-realtime-call-item').first()).toBeVisible();
 });
 
@@ -337,6 +341,31 @@ test('an intercepted client stays open during and after the call', async ({
   await expect(softphone(page).getByRole('button', { name: 'Dial pad' })).toBeVisible();
   await page.waitForTimeout(1000);
   await expect(page.getByPlaceholder(placeholder)).toBeVisible();
+});
+
+test('"Listen" shows the client as soon as the clients have loaded', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  cloud.control.addRule({ path: '/v4/interactions', delayInMs: 60_000 });
+  await logIn();
+  await waitForLine(cloud);
+  await openPage(page);
+  const [first, second] = findPlainCalls(cloud);
+  const thread = page.locator('app-communication-thread');
+  await act(findRow(page, first?.agentName ?? ''), 'Listen');
+  await expect.poll(() => first?.call.supervisors).toHaveLength(1);
+  await act(findRow(page, second?.agentName ?? ''), 'Listen');
+  await expect.poll(() => second?.call.supervisors).toHaveLength(1);
+  await expect(thread).toBeHidden();
+  cloud.control.removeRules();
+  await expect(thread).toBeVisible();
+  const lastDigits = second?.call.clientNumber.slice(-4) ?? '';
+  const phoneNumber = page
+    .locator('app-contact-info')
+    .getByRole('textbox', { name: 'Phone number' });
+  await expect(phoneNumber.first()).toHaveValue(new RegExp(`${lastDigits}$`));
 });
 
 test("a manager changes the service level, and agents don't see these figures", async ({

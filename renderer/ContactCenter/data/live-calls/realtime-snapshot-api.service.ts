@@ -19,17 +19,16 @@ export class HttpRealtimeSnapshotApiService
 
   /**
    * Requests a snapshot. If the last snapshot is less than a second old or still loading, returns
-   * that snapshot instead.
+   * that snapshot instead. A failed request isn't reused, so that "Try again" sends a new one.
    */
   loadSnapshot(): Promise<LiveCallsSnapshot> {
     if (this.recentSnapshot) return this.recentSnapshot;
     const snapshot = this.requestSnapshot();
     this.recentSnapshot = snapshot;
-    const forgetSnapshotLater = async () => {
-      await sleep(SHARED_FOR_MS);
+    const forgetSnapshot = () => {
       this.recentSnapshot = undefined;
     };
-    snapshot.then(forgetSnapshotLater, forgetSnapshotLater);
+    snapshot.then(() => sleep(SHARED_FOR_MS)).then(forgetSnapshot, forgetSnapshot);
     return snapshot;
   }
 

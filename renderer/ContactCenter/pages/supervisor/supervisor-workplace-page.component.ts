@@ -4,6 +4,7 @@ import { AnalyticsScreenName } from '@core/analytics/analytics-names.model';
 import { AnalyticsScreen } from '@core/analytics/analytics-screen';
 import { AnalyticsService } from '@core/analytics/analytics.service';
 import { StorageService } from '@core/platform/storage.service';
+import { filterDefined } from '@core/utils/stream-operators.model';
 import { CommunicationsQuery } from '@data/communications/communications.query';
 import { FileUploadService } from '@data/interactions/file-upload.service';
 import type { Interaction } from '@data/interactions/interaction.model';
@@ -20,7 +21,17 @@ import { ImageGalleryComponent } from '@widgets/conversation/gallery/image-galle
 import { CommunicationThreadComponent } from '@widgets/conversation/thread/communication-thread.component';
 import { RecordPlayerComponent } from '@widgets/recordings/record-player.component';
 import { SupervisorStatisticsComponent } from '@widgets/statistics/supervisor-statistics.component';
-import { defer, distinctUntilChanged, filter, map, type Observable, switchMap, take } from 'rxjs';
+import {
+  concat,
+  defer,
+  distinctUntilChanged,
+  filter,
+  map,
+  type Observable,
+  of,
+  switchMap,
+  take,
+} from 'rxjs';
 import { UserStatusCardComponent } from './agent-card/user-status-card.component';
 import { RealtimeDashboardWidgetComponent } from './dashboard/realtime-dashboard-widget.component';
 import type { DashboardMode } from './dashboard-mode.model';
@@ -98,7 +109,8 @@ export class SupervisorWorkplacePageComponent {
         // open.
         map(({ guid }) => guid),
         distinctUntilChanged(),
-        switchMap((guid) => this.openConversation(guid && this.findConversationId(guid))),
+        switchMap((guid) => (guid === null ? of(null) : this.selectConversationId(guid))),
+        switchMap((id) => this.openConversation(id)),
         takeUntilDestroyed(),
       )
       .subscribe();
@@ -114,14 +126,22 @@ export class SupervisorWorkplacePageComponent {
     void this.webphoneMethodsController.collapse();
   }
 
+  /** If the client on the call hasn't loaded yet, emits null first. */
+  private selectConversationId(callGuid: string): Observable<string | null> {
+    const conversationId = this.findConversationId(callGuid);
+    if (conversationId !== null) return of(conversationId);
+    console.error('[SupervisorWorkspace.OpenThread]: TargetInteraction is null');
+    const loadedClient$ = this.interactionsQuery
+      .select(() => this.findClient(callGuid))
+      .pipe(filterDefined(), take(1));
+    return concat(of(null), loadedClient$.pipe(map(() => this.findConversationId(callGuid))));
+  }
+
   private findConversationId(callGuid: string): string | null {
     const [interactionOfCall] = this.interactionsQuery.getAll({
       filterBy: ({ requestGuid }) => requestGuid === callGuid,
     });
     const interaction = interactionOfCall ?? this.findClient(callGuid);
-    if (!interaction) {
-      console.error('[SupervisorWorkspace.OpenThread]: TargetInteraction is null');
-    }
     return interaction?.id ?? null;
   }
 

@@ -61,6 +61,8 @@ import { ContactsListItemComponent } from './contacts-list-item.component';
 import { ContactsListMode } from './contacts-list-mode.model';
 
 const REFRESH_FLASH_MS = 400;
+/** The height of a row in px. */
+const ROW_HEIGHT = 64;
 
 /** Lists the interactions in the selected tab. */
 @Component({
@@ -98,6 +100,7 @@ export class ContactsListTabsComponent {
 
   private readonly viewport = viewChild(CdkVirtualScrollViewport);
   protected readonly widgetModeRef = ContactsListMode;
+  protected readonly rowHeight = ROW_HEIGHT;
   protected readonly acceptedExtensions = CONTACT_UPLOAD_ACCEPTED_FILE_EXT;
 
   private readonly list = toSignal(this.interactionsQuery.tabInteractions$);
@@ -265,7 +268,7 @@ export class ContactsListTabsComponent {
         takeUntilDestroyed(),
       )
       .subscribe(({ viewport, index }) =>
-        afterNextRender(() => viewport.scrollToIndex(index), { injector: this.injector }),
+        afterNextRender(() => scrollIntoView(viewport, index), { injector: this.injector }),
       );
   }
 }
@@ -278,6 +281,21 @@ function waitForFirstRows(
 ): Observable<CdkVirtualScrollViewport> {
   if (viewport.getRenderedRange().end > 0) return of(viewport);
   return viewport.renderedRangeStream.pipe(map(() => viewport));
+}
+
+/**
+ * Scrolls only if the row isn't fully visible, and only as far as necessary. Otherwise, the newest
+ * rows at the top would often be out of sight.
+ */
+function scrollIntoView(viewport: CdkVirtualScrollViewport, index: number): void {
+  const { top, bottom } = viewport.elementRef.nativeElement.getBoundingClientRect();
+  // In a low window, the end of the list is below the edge of the window.
+  const visibleHeight = Math.min(bottom, document.documentElement.clientHeight) - top;
+  const offset = viewport.measureScrollOffset();
+  const rowTop = index * ROW_HEIGHT;
+  const offsetWithRowAtBottom = rowTop - Math.max(0, visibleHeight - ROW_HEIGHT);
+  if (offset > rowTop) viewport.scrollToOffset(rowTop);
+  else if (offset < offsetWithRowAtBottom) viewport.scrollToOffset(offsetWithRowAtBottom);
 }
 
 const findIndex = (interactions: readonly Interaction[], id: string): number =>

@@ -39,7 +39,7 @@ export class ContactsListComponent {
 
   changeMode(mode: ContactsListMode): void {
     if (mode === ContactsListMode.Search) this.opening.openSearch();
-    else this.opening.closeSearch();
+    else void this.opening.closeSearch();
   }
 
   /** Moves focus to the tabs, because closing the search removes the focused button. */

@@ -28,6 +28,12 @@ const bob2 = { callid: '2', number: bobsNumber };
 const talksWithAnn: OpeningEvent = { name: 'talk-began', clientCall: ann1, isClientOpen: false };
 const talksWithBob: OpeningEvent = { name: 'talk-began', clientCall: bob2, isClientOpen: false };
 
+const createListedEvent = (
+  tab: OpeningState['tab'],
+  rows: readonly Interaction[] = interactions,
+  isUserWriting = false,
+): OpeningEvent => ({ name: 'listed', tab, interactions: rows, isUserWriting });
+
 /**
  * Returns the state after the events. The list of the current tab loads after each event, unless
  * `isLate`.
@@ -40,7 +46,7 @@ function applyEvents(
   let state: OpeningState = { ...nothingOpen, ...start };
   for (const event of events) {
     state = getNextState(state, event);
-    if (!isLate) state = getNextState(state, { name: 'listed', tab: state.tab, interactions });
+    if (!isLate) state = getNextState(state, createListedEvent(state.tab));
   }
   return state;
 }
@@ -329,7 +335,7 @@ it.each<
 it('opens the client of a call as soon as the list of the current tab has the client', () => {
   const waiting = applyEvents({ ...unanswered }, [talksWithAnn], true);
   const list = (tab: OpeningState['tab'], rows: readonly Interaction[]) =>
-    getNextState(waiting, { name: 'listed', tab, interactions: rows }).openId;
+    getNextState(waiting, createListedEvent(tab, rows)).openId;
   expect(list('Unanswered', interactions)).toBe('eve');
   expect(list('Recent', [eve, bob])).toBe('eve');
   expect(list('Recent', [eve, bob, ann])).toBe('ann');
@@ -337,19 +343,31 @@ it('opens the client of a call as soon as the list of the current tab has the cl
   const twin = createEntry('twin', annsNumber);
   expect(list('Recent', [twin, ann])).toBe('twin');
   const openTwin: OpeningState = { ...waiting, openId: 'ann' };
-  expect(
-    getNextState(openTwin, { name: 'listed', tab: 'Recent', interactions: [twin, ann] }).openId,
-  ).toBe('ann');
+  expect(getNextState(openTwin, createListedEvent('Recent', [twin, ann])).openId).toBe('ann');
 });
 
 it('opens nothing if it waits for no row, or if the list is empty', () => {
   const settled: OpeningState = { ...nothingOpen, ...afterCall, tab: 'Recent' };
-  expect(getNextState(settled, { name: 'listed', tab: 'Recent', interactions })).toBe(settled);
+  expect(getNextState(settled, createListedEvent('Recent'))).toBe(settled);
   const empty = applyEvents({ ...unanswered }, [{ name: 'tab-picked', tab: 'Clients' }], true);
-  expect(getNextState(empty, { name: 'listed', tab: 'Clients', interactions: [] })).toMatchObject({
+  expect(getNextState(empty, createListedEvent('Clients', []))).toMatchObject({
     openId: null,
     rowToOpen: null,
   });
+});
+
+it('a list that loads late opens no row while the user is writing, nor afterwards', () => {
+  const isUserWriting = true;
+  const writing = applyEvents({ openId: 'bob' }, [{ name: 'tab-picked', tab: 'Clients' }], true);
+  for (const rows of [interactions, []]) {
+    const listed = getNextState(writing, createListedEvent('Clients', rows, isUserWriting));
+    expect(listed.openId).toBe('bob');
+    expect(getNextState(listed, createListedEvent('Clients'))).toBe(listed);
+    expect(applyEvents(listed, [{ name: 'tab-picked', tab: 'Recent' }]).openId).toBe('eve');
+  }
+  const called = applyEvents({ openId: 'bob' }, [talksWithAnn], true);
+  const listed = createListedEvent('Recent', interactions, isUserWriting);
+  expect(getNextState(called, listed).openId).toBe('ann');
 });
 
 it('uses the current ids of the entries that it will open later', () => {

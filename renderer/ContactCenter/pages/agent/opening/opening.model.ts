@@ -49,6 +49,17 @@ export type OngoingCall =
 /** `isClientOpen` is true if the client's conversation is already open. */
 type StartedCall = { clientCall: ClientCall; isClientOpen: boolean };
 
+/**
+ * A tab's list has loaded or changed. `isUserWriting` is true if the cursor is in a text field of the
+ * open conversation or its contact.
+ */
+type ListedEvent = {
+  name: 'listed';
+  tab: InteractionsTab;
+  interactions: readonly Interaction[];
+  isUserWriting: boolean;
+};
+
 export type OpeningEvent =
   | { name: 'entered'; ongoingCall: OngoingCall | null }
   | { name: 'left' }
@@ -56,8 +67,7 @@ export type OpeningEvent =
   | { name: 'internal-calls-switched'; tab: InteractionsTab }
   /** The user has clicked a row or a search result. */
   | { name: 'picked'; id: string }
-  /** A tab's list has loaded or changed. */
-  | { name: 'listed'; tab: InteractionsTab; interactions: readonly Interaction[] }
+  | ListedEvent
   | { name: 'search-opened' }
   | { name: 'search-closed' }
   /** `hasUnfinishedWork` is true if the open conversation has unfinished text or unsent files. */
@@ -95,7 +105,7 @@ export function getNextState(state: OpeningState, event: OpeningEvent): OpeningS
     case 'picked':
       return openConversation(state, event.id);
     case 'listed':
-      return event.tab === state.tab ? openRowIfListed(state, event.interactions) : state;
+      return event.tab === state.tab ? openRowIfListed(state, event) : state;
 
     case 'search-opened':
       return { ...state, conversationAfterSearch: { type: 'previous', id: state.openId } };
@@ -245,10 +255,15 @@ const openFirstRowIfNothingOpen = (state: OpeningState): OpeningState =>
  * Opens the row in `rowToOpen` if the list contains that row. On the Recent tab, opens the client
  * of the latest call instead of the first row, if the list contains that client.
  */
-function openRowIfListed(state: OpeningState, interactions: readonly Interaction[]): OpeningState {
+function openRowIfListed(
+  state: OpeningState,
+  { interactions, isUserWriting }: ListedEvent,
+): OpeningState {
   const { tab, openId, clientCall, rowToOpen } = state;
   const isOpenedByLink = rowToOpen?.type === 'entry';
   if (!rowToOpen || isOpenedByLink) return state;
+  // A list that loads late must not interrupt the user, not even after the user has finished.
+  if (rowToOpen.type === 'first row' && isUserWriting) return { ...state, rowToOpen: null };
   if (clientCall && isRecentTab(tab)) {
     const clientRow = findClientRow(interactions, clientCall.number, openId);
     if (clientRow) return openConversation(state, clientRow.id);

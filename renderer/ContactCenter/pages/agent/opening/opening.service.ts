@@ -59,6 +59,9 @@ import {
 /** After loading, the list needs up to this long to show the new entries. */
 const LIST_SETTLE_MS = 1000;
 
+/** The editable text fields of the open conversation and its contact. */
+const OPEN_TEXT_FIELDS = 'app-communication-thread :read-write, app-contact-info :read-write';
+
 /** Opens tabs and conversations on the agent page. `getNextState` decides what to open. */
 @Service({ autoProvided: false })
 export class OpeningService {
@@ -92,11 +95,12 @@ export class OpeningService {
         !isLoading && !hasFailed && (areClientsLoaded || haveClientsFailed),
     ),
   );
-  private readonly scrollTargets = new Subject<string>();
+  private readonly scrollTargets = new Subject<string | null>();
   /** The id of the row to keep in view until all lists have loaded. Null the rest of the time. */
   readonly idInView = toSignal(
     this.scrollTargets.pipe(
       switchMap((id) => {
+        if (id === null) return of(null);
         const settled$ = this.areListsLoaded$.pipe(filterTruthy(), take(1), delay(LIST_SETTLE_MS));
         return concat(of(id), settled$.pipe(map(() => null)));
       }),
@@ -147,8 +151,10 @@ export class OpeningService {
     void this.handleEvent({ name: 'search-opened' });
   }
 
-  closeSearch(): void {
-    void this.returnToList({ name: 'search-closed' });
+  async closeSearch(): Promise<void> {
+    await this.handleEvent({ name: 'search-closed' });
+    // Closing the search recreates the list.
+    this.scrollTargets.next(this.interactionsQuery.getActiveId());
   }
 
   beginClient(): Promise<void> {
@@ -176,7 +182,9 @@ export class OpeningService {
       .selectAll({ filterBy: isIncomingAndRinging })
       .pipe(newCalls(), takeUntilDestroyed())
       .subscribe(() => {
-        void this.returnToList({ name: 'call-rang', hasUnfinishedWork: this.hasUnfinishedWork() });
+        // "My recents" shows the caller at the top, so the list must not scroll to the open client.
+        if (this.isSearchOpen()) this.scrollTargets.next(null);
+        void this.handleEvent({ name: 'call-rang', hasUnfinishedWork: this.hasUnfinishedWork() });
       });
   }
 
@@ -187,12 +195,15 @@ export class OpeningService {
         map((activeCall) => activeCall && getCurrentClientCall(activeCall)),
         filterDefined(),
         filter((clientCall) => !isSameClientCall(clientCall, this.lastState.value.clientCall)),
+        switchMap((clientCall) => {
+          const isClientOpen = this.isClientOpen(clientCall);
+          return this.handleEvent({ name: 'talk-began', clientCall, isClientOpen });
+        }),
+        switchMap(() => this.lastState.pipe(first(({ rowToOpen }) => rowToOpen === null))),
         takeUntilDestroyed(),
       )
-      .subscribe((clientCall) => {
-        const isClientOpen = this.isClientOpen(clientCall);
-        void this.handleEvent({ name: 'talk-began', clientCall, isClientOpen });
-      });
+      // "My recents" moves the client to the top of the list, which may be out of sight.
+      .subscribe(({ openId }) => this.scrollTargets.next(openId));
   }
 
   /** Whether the open conversation has unsent files or any unfinished text. */
@@ -238,17 +249,6 @@ export class OpeningService {
   private async openNewEntry(name: 'message-begun' | 'client-begun', id: string): Promise<void> {
     await this.handleEvent({ name });
     this.scrollTargets.next(id);
-  }
-
-  /**
-   * Handles an event that closes the search. Then scrolls to the open conversation, because closing
-   * the search recreates the list.
-   */
-  private async returnToList(event: OpeningEvent): Promise<void> {
-    const wasSearchOpen = this.isSearchOpen();
-    await this.handleEvent(event);
-    const openId = this.interactionsQuery.getActiveId();
-    if (wasSearchOpen && openId !== null) this.scrollTargets.next(openId);
   }
 
   private openLink(link: WorkplaceLink): Observable<unknown> {
@@ -378,7 +378,9 @@ export class OpeningService {
     const { list } = this;
     const isDiscardDialogOpen = this.stateAfterDiscardDialog !== null;
     if (!list || isDiscardDialogOpen || this.isNotLoaded(list)) return;
-    void this.handleEvent({ name: 'listed', tab: list.tab, interactions: list.interactions });
+    const { tab, interactions } = list;
+    const isUserWriting = !!document.activeElement?.matches(OPEN_TEXT_FIELDS);
+    void this.handleEvent({ name: 'listed', tab, interactions, isUserWriting });
   }
 
   /** Whether the list is empty only because it is still loading or failed to load. */
