@@ -179,25 +179,29 @@ test('a client whom a colleague transfers to the agent opens on the page', async
   await expectTab(page, 'My recents');
 });
 
-test('a ringing call doesn’t interrupt an agent who is writing a message', async ({
-  page,
-  cloud,
-  logIn,
-}) => {
-  const [client] = findTwoClients(cloud);
-  const { guid: userGuid } = await logIn();
-  await waitForLine(cloud);
-  await openSearch(page);
-  await page.getByRole('searchbox').fill(client.phone);
-  await page.locator('app-contacts-search-item').click();
-  await expect(messageField(page)).toHaveAttribute('placeholder', new RegExp(client.name));
-  await messageField(page).pressSequentially('On my ');
-  cloud.telephony.placeCall({ userGuid, from: ann, businessNumber });
-  await expect(page.getByRole('searchbox')).toBeHidden();
-  await page.keyboard.type('way');
-  await expect(messageField(page)).toHaveValue('On my way');
-  await expect(messageField(page)).toHaveAttribute('placeholder', new RegExp(client.name));
-});
+for (const fieldName of ['Message', 'Email']) {
+  test(`a ringing call doesn’t interrupt an agent who is typing in the field "${fieldName}"`, async ({
+    page,
+    cloud,
+    logIn,
+  }) => {
+    const [client] = findTwoClients(cloud);
+    const { guid: userGuid } = await logIn();
+    await waitForLine(cloud);
+    await openSearch(page);
+    await page.getByRole('searchbox').fill(client.phone);
+    await page.locator('app-contacts-search-item').click();
+    await expect(messageField(page)).toHaveAttribute('placeholder', new RegExp(client.name));
+    const field = page.getByRole('textbox', { name: fieldName });
+    await field.click();
+    await field.fill('On my ');
+    cloud.telephony.placeCall({ userGuid, from: ann, businessNumber });
+    await expect(page.getByRole('searchbox')).toBeHidden();
+    await page.keyboard.type('way');
+    await expect(field).toHaveValue(/^On my ?way$/); // E-mail addresses contain no spaces.
+    await expect(messageField(page)).toHaveAttribute('placeholder', new RegExp(client.name));
+  });
+}
 
 test('a half-typed name of a caller is kept during another call', async ({
   page,

@@ -127,6 +127,12 @@ export class UnsavedTexts {
     return edit?.savedText === savedText ? edit.typedText : null;
   }
 
+  /** Whether the user has typed, but not saved, an e-mail address or phone number of the client. */
+  hasChannel(clientId: string): boolean {
+    const keyStart = joinKeys(clientId, '');
+    return [...this.channelEdits.keys()].some((key) => key.startsWith(keyStart));
+  }
+
   /**
    * Remembers a typed e-mail address or phone number, unless it is empty or equal to the saved one.
    * `channelKey` must be different for each address and number of the client.

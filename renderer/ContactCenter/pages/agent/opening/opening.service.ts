@@ -217,6 +217,7 @@ export class OpeningService {
     const hasUnsavedText = (clientOrRequestId: string) =>
       this.unsavedTexts.get(clientOrRequestId) !== null;
     if ([id, ...requestGuids].some(hasUnsavedText)) return true;
+    if (this.unsavedTexts.hasChannel(id)) return true;
 
     const savedName = { firstName: first_name ?? '', lastName: last_name ?? '' };
     return this.unsavedTexts.getName(id, savedName) !== null;
