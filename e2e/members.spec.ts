@@ -554,10 +554,10 @@ test('the list keeps its scroll position after an edit, and "Back" returns to it
   await list.evaluate((element) => element.scrollTo({ top: 1000 }));
   const position = () => list.evaluate((element) => element.scrollTop);
   await expect.poll(position).toBe(1000);
-  const someone = page.locator('app-user-list-item').nth(4);
-  await someone.hover();
+  await page.locator('app-user-list-item').nth(4).hover();
   const place = await position();
-  await button(someone, 'Edit').click();
+  // The list may still be rendering rows above, so `nth(4)` could be another row now.
+  await button(page.locator('app-user-list-item:hover'), 'Edit').click();
   const lastName = page.getByRole('textbox', { name: 'Last name' });
   await lastName.fill('Half');
   const question = page.getByRole('dialog', { name: 'Discarding changes' });
