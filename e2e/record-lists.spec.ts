@@ -222,6 +222,18 @@ test('the column mapping of a file is kept in other steps and after a failed imp
   await expect(save).toBeEnabled();
 });
 
+test('in a low window, the user can scroll to "Confirm upload"', async ({ page, cloud }) => {
+  await page.setViewportSize({ width: 1280, height: 530 });
+  await openLists(page, cloud);
+  const chooser = await openChooser(page, () =>
+    page.getByRole('button', { name: 'Add more', exact: true }).click(),
+  );
+  await chooser.setFiles(peopleFile('more.csv', 5125550100, 3));
+  await page.getByRole('heading', { name: 'Mapping records' }).hover();
+  await page.mouse.wheel(0, 500);
+  await expect(page.getByRole('button', { name: 'Confirm upload' })).toBeInViewport({ ratio: 1 });
+});
+
 test('a file that was edited after its selection must be selected again', async ({
   page,
   cloud,
