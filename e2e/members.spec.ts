@@ -441,6 +441,36 @@ test('leaving the form during a save waits for the result, and a failure loses n
   await expect(page).toHaveURL(/#\/members\/view\/$/);
 });
 
+test('reloading the page asks first if the form has unsaved changes', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  await logIn();
+  await openMembers(page);
+  const [, user] = findMembers(cloud, 2, isAgent);
+  if (!user) throw new Error('Too few agents');
+  await chooseAction(page, user, 'Edit');
+  const questions: string[] = [];
+  page.on('dialog', (dialog) => {
+    questions.push(dialog.type());
+    void dialog.dismiss();
+  });
+  const lastName = page.getByRole('textbox', { name: 'Last name' });
+  await expect(lastName).toHaveValue(user.lastName);
+  await page.reload();
+  await expect(lastName).toHaveValue(user.lastName);
+  expect(questions).toEqual([]);
+
+  await lastName.fill('Marlowe');
+  await page.evaluate(() => location.reload());
+  await expect.poll(() => questions).toEqual(['beforeunload']);
+  await expect(lastName).toHaveValue('Marlowe');
+  await clickFor(button(page, 'Save'), 'Marlowe was updated');
+  await page.reload();
+  expect(questions).toHaveLength(1);
+});
+
 test('a new role appears everywhere as soon as a colleague has assigned it', async ({
   page,
   cloud,
