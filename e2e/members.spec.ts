@@ -471,6 +471,25 @@ test('reloading the page asks first if the form has unsaved changes', async ({
   expect(questions).toHaveLength(1);
 });
 
+test("a new member whose creation wasn't confirmed opens like any other new member", async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  await logIn();
+  await openMembers(page);
+  await page.getByRole('link', { name: 'Invite team member' }).click();
+  await page.getByRole('textbox', { name: 'First & Middle name' }).fill('Ada');
+  await page.getByRole('textbox', { name: 'Last name' }).fill('Late');
+  await page.getByLabel('Email').fill('Ada.Late@cedarfinch.example');
+  const rule = { path: usersPath, method: 'POST', times: 1, disconnect: true };
+  cloud.control.addRule(rule);
+  await clickFor(button(page, 'Save'), 'Something went wrong');
+  cloud.control.addRule({ ...rule, isCarriedOut: true });
+  await clickFor(button(page, 'Save'), 'User Ada Late was created!');
+  await expect(page.locator('app-user-details-card-component')).toContainText('Ada Late');
+});
+
 test('a new role appears everywhere as soon as a colleague has assigned it', async ({
   page,
   cloud,
