@@ -234,7 +234,7 @@ test("logging out also logs out the user's other windows, and asks first if a wi
   await expect(page.getByLabel('Password')).toBeVisible();
 });
 
-test('a window that starts while the browser asks whether to log out waits for the answer', async ({
+test('a window that starts while the browser asks whether to log out stays open until the user leaves', async ({
   page,
   cloud,
   logIn,
@@ -265,7 +265,6 @@ test('a window that starts while the browser asks whether to log out waits for t
   await startSecond();
 
   const { question: secondQuestion } = await askForLogout();
-  await startSecond();
   await secondQuestion.accept();
   for (const window of [page, second]) {
     await expect(window.getByLabel('Password')).toBeVisible();

@@ -71,9 +71,9 @@ export class LoginRedirectService {
    */
   async wasLogoutInterrupted(): Promise<boolean> {
     if (this.storageService.getItem(STARTED_LOGOUT_KEY) === null) return false;
-    const { held: heldLocks = [] } = await this.window.navigator.locks.query();
-    const isPageStillOpen = heldLocks.some(({ name }) => name === LOGOUT_LOCK);
-    return !isPageStillOpen;
+    const isPageClosed = (lock: Lock | null) => lock !== null;
+    const options = { ifAvailable: true };
+    return this.window.navigator.locks.request(LOGOUT_LOCK, options, isPageClosed);
   }
 
   /**
