@@ -773,6 +773,29 @@ test('a failed preparation is reported only once', async ({ page, cloud }) => {
   await expect(failure).toHaveCount(1);
 });
 
+test('in a low window, the user can choose a number for a campaign and answer a call', async ({
+  page,
+  cloud,
+}) => {
+  const [userGuid = ''] = cloud.scenario.users.keys();
+  await page.setViewportSize({ width: 1093, height: 530 });
+  await openEditor(page, cloud, findByName(cloud, readyName).campaignId);
+  const number = page.getByRole('checkbox', { name: 'Service hotline' });
+  await number.click();
+  await expect(number).toBeChecked();
+  const localPresence = page.locator('.local-presence').getByRole('switch');
+  await page.locator('.numbers').getByText('Business numbers').hover();
+  await page.mouse.wheel(0, 500);
+  await expect(localPresence).toBeInViewport({ ratio: 1 });
+
+  await waitForLine(cloud);
+  cloud.telephony.placeCall({ userGuid, from: '+15125558001', businessNumber: '+15125550100' });
+  const answer = page.getByRole('button', { name: 'Answer', exact: true });
+  await expect(answer).toBeInViewport({ ratio: 1 });
+  await page.setViewportSize({ width: 1280, height: 640 });
+  await expect(answer).toBeInViewport({ ratio: 1 });
+});
+
 test("a call during editing keeps the user's changes", async ({ page, cloud }) => {
   const [userGuid = ''] = cloud.scenario.users.keys();
   await openEditor(page, cloud, findByName(cloud, readyName).campaignId);

@@ -234,6 +234,43 @@ test("logging out also logs out the user's other windows, and asks first if a wi
   await expect(page.getByLabel('Password')).toBeVisible();
 });
 
+test('a window that starts while the browser asks whether to log out stays open until the user leaves', async ({
+  page,
+  cloud,
+  logIn,
+  context,
+}) => {
+  const { guid: userGuid } = await logIn('TenantAgent');
+  await waitForLine(cloud);
+  const client = '+15125558001';
+  cloud.telephony.placeCall({ userGuid, from: client, businessNumber: '+15125550100' });
+  await press(page, 'Answer');
+  const second = await context.newPage();
+  const startSecond = async () => {
+    await second.goto('about:blank');
+    await second.goto(`${cloud.address}/ContactCenter/#/agent`);
+    await second.locator('app-agent-workplace-page').waitFor();
+  };
+  const askForLogout = async () => {
+    const question = page.waitForEvent('dialog');
+    const click = logOut(page); // Ends when the question is answered.
+    return { question: await question, click };
+  };
+
+  const { question: firstQuestion, click: firstClick } = await askForLogout();
+  await startSecond();
+  await firstQuestion.dismiss();
+  await firstClick;
+  await press(page, 'Hold');
+  await startSecond();
+
+  const { question: secondQuestion } = await askForLogout();
+  await secondQuestion.accept();
+  for (const window of [page, second]) {
+    await expect(window.getByLabel('Password')).toBeVisible();
+  }
+});
+
 test("after a log-out, the Back button doesn't show the user's page, and the next user stays logged in", async ({
   page,
   cloud,

@@ -441,6 +441,55 @@ test('leaving the form during a save waits for the result, and a failure loses n
   await expect(page).toHaveURL(/#\/members\/view\/$/);
 });
 
+test('reloading the page asks first if the form has unsaved changes', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  await logIn();
+  await openMembers(page);
+  const [, user] = findMembers(cloud, 2, isAgent);
+  if (!user) throw new Error('Too few agents');
+  await chooseAction(page, user, 'Edit');
+  const questions: string[] = [];
+  page.on('dialog', (dialog) => {
+    questions.push(dialog.type());
+    void dialog.dismiss();
+  });
+  const lastName = page.getByRole('textbox', { name: 'Last name' });
+  await expect(lastName).toHaveValue(user.lastName);
+  await page.reload();
+  await expect(lastName).toHaveValue(user.lastName);
+  expect(questions).toEqual([]);
+
+  await lastName.fill('Marlowe');
+  await page.evaluate(() => location.reload());
+  await expect.poll(() => questions).toEqual(['beforeunload']);
+  await expect(lastName).toHaveValue('Marlowe');
+  await clickFor(button(page, 'Save'), 'Marlowe was updated');
+  await page.reload();
+  expect(questions).toHaveLength(1);
+});
+
+test("a new member whose creation wasn't confirmed opens like any other new member", async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  await logIn();
+  await openMembers(page);
+  await page.getByRole('link', { name: 'Invite team member' }).click();
+  await page.getByRole('textbox', { name: 'First & Middle name' }).fill('Ada');
+  await page.getByRole('textbox', { name: 'Last name' }).fill('Late');
+  await page.getByLabel('Email').fill('Ada.Late@cedarfinch.example');
+  const rule = { path: usersPath, method: 'POST', times: 1, disconnect: true };
+  cloud.control.addRule(rule);
+  await clickFor(button(page, 'Save'), 'Something went wrong');
+  cloud.control.addRule({ ...rule, isCarriedOut: true });
+  await clickFor(button(page, 'Save'), 'User Ada Late was created!');
+  await expect(page.locator('app-user-details-card-component')).toContainText('Ada Late');
+});
+
 test('a new role appears everywhere as soon as a colleague has assigned it', async ({
   page,
   cloud,
@@ -554,10 +603,10 @@ test('the list keeps its scroll position after an edit, and "Back" returns to it
   await list.evaluate((element) => element.scrollTo({ top: 1000 }));
   const position = () => list.evaluate((element) => element.scrollTop);
   await expect.poll(position).toBe(1000);
-  const someone = page.locator('app-user-list-item').nth(4);
-  await someone.hover();
+  await page.locator('app-user-list-item').nth(4).hover();
   const place = await position();
-  await button(someone, 'Edit').click();
+  // The list may still be rendering rows above, so `nth(4)` could be another row now.
+  await button(page.locator('app-user-list-item:hover'), 'Edit').click();
   const lastName = page.getByRole('textbox', { name: 'Last name' });
   await lastName.fill('Half');
   const question = page.getByRole('dialog', { name: 'Discarding changes' });

@@ -147,6 +147,32 @@ test('the records of a file are added to a list or replace it, as the user has c
   await expect.poll(() => findList(cloud, listName)?.rows).toHaveLength(50_000);
 });
 
+test('a file is added to the list that was selected when it was opened, whatever a colleague changes', async ({
+  page,
+  cloud,
+}) => {
+  await openLists(page, cloud);
+  const before = findList(cloud, listName)?.rows.length ?? 0;
+  const adding = await openChooser(page, () =>
+    page.getByRole('button', { name: 'Add more', exact: true }).click(),
+  );
+  await adding.setFiles(peopleFile('more.csv', 5125550100, 3));
+  await expect(page.getByRole('button', { name: 'Confirm upload' })).toBeEnabled();
+
+  const { campaignId } = findCampaign(cloud, campaignName);
+  const recordLists = [findList(cloud, 'Plans ending soon')?.id ?? ''];
+  cloud.control.changeCampaign({ id: campaignId, change: { recordLists } });
+  // Deleting a list reloads the campaigns.
+  const reload = page.waitForResponse('**/v4/autodialer/campaigns*');
+  await useMenu(page, 'Heaters of 2019', 'Delete');
+  await answerDialog(page, 'Continue');
+  await reload;
+  await expect(toast(page, 'deleted successfully')).toBeVisible();
+  await confirmUpload(page);
+  await expect(toast(page, 'CSV file uploaded successfully')).toBeVisible();
+  expect(findList(cloud, listName)?.rows).toHaveLength(before + 3);
+});
+
 test('an import can be cancelled, and continues while the user is in another step', async ({
   page,
   cloud,
@@ -220,6 +246,18 @@ test('the column mapping of a file is kept in other steps and after a failed imp
   await expect(toast(page, 'CSV file uploaded successfully')).toBeVisible();
   expect(findList(cloud, listName)?.rows).toMatchObject([{ lastName: 'Ann' }]);
   await expect(save).toBeEnabled();
+});
+
+test('in a low window, the user can scroll to "Confirm upload"', async ({ page, cloud }) => {
+  await page.setViewportSize({ width: 1280, height: 530 });
+  await openLists(page, cloud);
+  const chooser = await openChooser(page, () =>
+    page.getByRole('button', { name: 'Add more', exact: true }).click(),
+  );
+  await chooser.setFiles(peopleFile('more.csv', 5125550100, 3));
+  await page.getByRole('heading', { name: 'Mapping records' }).hover();
+  await page.mouse.wheel(0, 500);
+  await expect(page.getByRole('button', { name: 'Confirm upload' })).toBeInViewport({ ratio: 1 });
 });
 
 test('a file that was edited after its selection must be selected again', async ({

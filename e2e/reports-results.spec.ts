@@ -203,6 +203,7 @@ test('names of people, numbers, workgroups and campaigns appear as soon as they 
     `${first?.firstName} ${first?.lastName}`,
   );
   await open(page, cloud, 'callLog');
+  await expect(results(page, 'Call log')).toBeVisible();
   await showAllColumns(page);
   const call = row(page, guid);
   await expect(call.locator('app-business-number')).toBeEmpty();

@@ -19,6 +19,7 @@ const search = (page: Page) => page.locator('app-report-search-bar').getByRole('
 const searchFor = async (page: Page, kind: string) => {
   await page.locator('app-report-search-bar').getByRole('button', { name: 'Settings' }).click();
   await page.getByRole('menuitemradio', { name: kind }).click();
+  await expect(search(page)).toBeFocused();
 };
 
 /** The text that the history shows for each result in the call log. */

@@ -100,15 +100,23 @@ export const toggleOptions = (page: Page, filter: string, ...choices: string[]):
 export async function showAllColumns(page: Page): Promise<number> {
   await header(page).locator('app-columns-filter button').first().click();
   const popup = page.getByRole('dialog');
-  await popup.getByRole('searchbox').hover(); // Hovering waits until a long list is rendered.
-  await popup
+  // The popup first renders only the columns that fit into it. After a search, it renders all.
+  const search = popup.getByRole('searchbox');
+  await search.fill('no such column');
+  await expect(popup).toContainText('No results found');
+  await search.fill('');
+  await expect(popup.getByRole('checkbox').first()).toBeVisible();
+  const addedCount = await popup
     .locator('input[type=checkbox]:not(:checked, :disabled)')
-    .evaluateAll((choices: HTMLElement[]) => choices.forEach((choice) => choice.click()));
-  const count = Number(await popup.locator('app-count-badge').textContent());
+    .evaluateAll((choices: HTMLElement[]) => {
+      choices.forEach((choice) => choice.click());
+      return choices.length;
+    });
   const applyButton = popup.getByRole('button', { name: 'Apply' });
-  const hasChanges = await applyButton.isEnabled();
-  if (hasChanges) await applyButton.click();
-  else await page.keyboard.press('Escape');
+  if (addedCount > 0) await expect(applyButton).toBeEnabled();
+  const count = Number(await popup.locator('app-count-badge').textContent());
+  if (addedCount > 0) await applyButton.click();
+  else await popup.getByRole('button', { name: 'Cancel' }).click();
   await expect(popup).toHaveCount(0);
   return count;
 }

@@ -128,8 +128,9 @@ test('logging out deletes all tokens, unless the user stays on the page', async 
   await page.evaluate(() => {
     onbeforeunload = (event) => event.preventDefault();
   });
-  page.once('dialog', (question) => question.dismiss());
+  const staying = page.waitForEvent('dialog').then((question) => question.dismiss());
   await logOut(page);
+  await staying;
   expect(await page.evaluate(countTokens)).toBe(3);
   page.once('dialog', (question) => question.accept());
   await page.reload();

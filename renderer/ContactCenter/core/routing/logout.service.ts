@@ -21,6 +21,8 @@ export class LogoutService {
   private readonly locationService = inject(LocationService);
   private readonly loginRedirectService = inject(LoginRedirectService);
   private readonly windowUnloadController = inject(WindowUnloadController);
+  /** True while the login page is loading or the browser asks whether to leave this page. */
+  private isLeaving = false;
 
   /**
    * Opens the login page. The session ends only when this page closes, because the user may decide
@@ -28,6 +30,8 @@ export class LogoutService {
    */
   @singleFlight()
   async logOut(): Promise<void> {
+    // Opening the login page again would cancel the first attempt, as if the user had stayed.
+    if (this.isLeaving) return;
     const loginIdentified = this.authService.identifyCurrentLogin();
     await Promise.race([loginIdentified, sleep(maxIdentificationMs)]);
     const endSession = () => {
@@ -37,13 +41,16 @@ export class LogoutService {
       this.loginRedirectService.rememberLogout(this.configStateQuery.getValue().profile?.userGuid);
     };
     const cancelEndOfSession = this.windowUnloadController.registerUnload(endSession);
-    if (!this.authService.hasOtherUserLoggedIn()) this.loginRedirectService.startLogout();
+    if (!this.authService.hasOtherUserLoggedIn()) await this.loginRedirectService.startLogout();
     const stayOnPage = () => {
+      this.isLeaving = false;
       cancelEndOfSession();
       this.loginRedirectService.cancelLogout();
     };
     const userStaysEvent = 'navigateerror';
-    this.window.navigation?.addEventListener(userStaysEvent, stayOnPage, { once: true });
+    const { navigation } = this.window;
+    navigation?.addEventListener(userStaysEvent, stayOnPage, { once: true });
+    this.isLeaving = !!navigation; // Other browsers don't report that the user stays.
     this.locationService.goTo(this.config.loginUrl);
   }
 }

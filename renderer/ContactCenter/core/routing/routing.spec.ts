@@ -172,9 +172,17 @@ it('asks for a password even if the page was too busy to end the session after a
   await open('/agent', {});
   await TestBed.inject(LogoutService).logOut(); // No "pagehide" event follows
   TestBed.resetTestingModule();
+  await navigator.locks.request('logout', () => {}); // The browser now knows that the page is closed
   goTo.mockClear();
   await open('/agent', {});
   await vi.waitFor(() => expect(goTo).toHaveBeenCalledWith(loginForm));
+});
+
+it('a second click on "Log out" does not cancel the first', async () => {
+  await open('/agent', {});
+  await TestBed.inject(LogoutService).logOut();
+  await TestBed.inject(LogoutService).logOut();
+  expect(goTo).toHaveBeenCalledOnce();
 });
 
 it.each<[string, Situation, string, string?]>([

@@ -2,12 +2,13 @@ import { inject, Service } from '@angular/core';
 import { ConfigStateQuery } from '@core/config/config-state.query';
 import { BaseErrorHandler } from '@core/http/base-error-handler';
 import { toLoggedError } from '@core/http/logged-error.model';
-import { waitForAnswer } from '@core/http/lost-answer.model';
+import { sendOrFindAfterLostAnswer, waitForAnswer } from '@core/http/lost-answer.model';
 import { transaction } from '@core/store/transaction';
 import { singleFlight } from '@core/utils/async-utils.model';
 import { isNotFail, type OperationAnswer } from '@core/utils/operation-status.model';
 import { SharedTasks } from '@core/utils/task-queues.model';
 import { firstValueFrom } from 'rxjs';
+import { UsersApiService } from '../users/users-api.service';
 import { UsersService } from '../users/users.service';
 import { UserDetailsApiService, type UserDetailsOperation } from './user-details-api.service';
 import {
@@ -22,6 +23,9 @@ import {
 } from './user-details.model';
 import { UserDetailsStore } from './user-details.store';
 
+/** The timeout for each request that checks whether a new user was created. */
+const CHECK_TIMEOUT_MS = 10_000;
+
 /** Applies the user's changes to the stored details, which may be newer than those in the form. */
 export type ApplyChanges = (storedDetails: UserDetailsAnswer) => UserDetailsUpdate;
 
@@ -30,6 +34,7 @@ export type ApplyChanges = (storedDetails: UserDetailsAnswer) => UserDetailsUpda
 export class UserDetailsService extends BaseErrorHandler {
   private readonly userDetailsApiService = inject(UserDetailsApiService);
   private readonly userDetailsStore = inject(UserDetailsStore);
+  private readonly usersApiService = inject(UsersApiService);
   private readonly usersService = inject(UsersService);
   private readonly configStateQuery = inject(ConfigStateQuery);
   private readonly loads = new SharedTasks<string, UserDetails>();
@@ -107,7 +112,13 @@ export class UserDetailsService extends BaseErrorHandler {
   }
 
   createUser(update: UserDetailsUpdate): Promise<UserDetailsOperation> {
-    return this.save('createUser', [], () => this.userDetailsApiService.createUser(update));
+    return this.save(
+      'createUser',
+      [],
+      () => this.userDetailsApiService.createUser(update),
+      // If this check fails too, the user sees the error of the lost response.
+      () => this.findCreatedUser(update).catch(() => undefined),
+    );
   }
 
   /**
@@ -116,6 +127,20 @@ export class UserDetailsService extends BaseErrorHandler {
    */
   updatePassword(body: PasswordUpdate): Promise<OperationAnswer> {
     return this.userDetailsApiService.updatePassword(body);
+  }
+
+  /** Finds the new user by email address, because no two users can have the same one. */
+  private async findCreatedUser({
+    profile,
+  }: UserDetailsUpdate): Promise<UserDetailsOperation | undefined> {
+    const newEmail = profile.email?.toLowerCase();
+    const users = await waitForAnswer(this.usersApiService.getAll(), CHECK_TIMEOUT_MS);
+    const user = users.find(
+      ({ email, is_deleted }) => !is_deleted && email.toLowerCase() === newEmail,
+    );
+    if (!user) return undefined;
+    const details = this.userDetailsApiService.loadDetails(String(user.id));
+    return { status: 'crd', data: await waitForAnswer(details, CHECK_TIMEOUT_MS) };
   }
 
   private async fetchDetails(guid: string): Promise<UserDetails> {
@@ -153,13 +178,15 @@ export class UserDetailsService extends BaseErrorHandler {
     });
   }
 
+  /** If the response is lost, `findSavedDetails` checks whether the details were saved anyway. */
   private save(
     methodName: string,
     guids: string[],
     send: () => Promise<UserDetailsOperation>,
+    findSavedDetails: () => Promise<UserDetailsOperation | undefined> = async () => undefined,
   ): Promise<UserDetailsOperation> {
     return this.usersService.runOperation(`UserDetailsService.${methodName}`, guids, {
-      send: () => waitForAnswer(send()),
+      send: () => sendOrFindAfterLostAnswer(() => waitForAnswer(send()), findSavedDetails),
       isAccepted: isNotFail,
       storeData: (data) => this.applyDetails(data),
     });

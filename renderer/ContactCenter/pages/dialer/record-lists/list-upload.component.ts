@@ -80,6 +80,7 @@ export class ListUploadComponent {
 
   /** Emits the media types of the dragged files, and null when the drag ends. */
   readonly dragFile = output<string[] | null>();
+  readonly fileOpened = output();
   readonly upload = output<RecordListUploadRequest>();
   readonly cancelUpload = output();
 
@@ -99,8 +100,12 @@ export class ListUploadComponent {
 
   protected openFile(chosenFile: ChosenFile): void {
     const fileError = validateFile(chosenFile.file, fileRules);
-    if (fileError) this.toastNotificationsService.openError(fileErrors[fileError]);
-    else this.matching.open(chosenFile);
+    if (fileError) {
+      this.toastNotificationsService.openError(fileErrors[fileError]);
+      return;
+    }
+    this.matching.open(chosenFile);
+    this.fileOpened.emit();
   }
 
   protected confirmMatches(

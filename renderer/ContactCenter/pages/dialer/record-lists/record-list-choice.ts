@@ -54,6 +54,14 @@ export class RecordListChoice {
     }
   }
 
+  /**
+   * Keeps the selected list, even if a colleague gives the campaign another one. Call this when the
+   * user opens a file. Otherwise, its records would be added to the colleague's list.
+   */
+  keepChoice(): void {
+    this.campaignEditorService.setRecordList(this.listId());
+  }
+
   private warnAboutCoverage(): void {
     const { general, lists } = CampaignEditorStepType;
     const handler = () => this.campaignEditorService.setActiveStep(general, lists);

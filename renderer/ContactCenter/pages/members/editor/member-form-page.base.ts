@@ -9,6 +9,7 @@ import {
   Validators,
 } from '@angular/forms';
 import { Router } from '@angular/router';
+import { WindowUnloadController } from '@core/platform/window-unload.controller';
 import { ToastNotificationsService } from '@core/toasts/toast-notifications.service';
 import {
   isNotFail,
@@ -27,11 +28,13 @@ import type {
 import { getFullUserName } from '@data/users/user-rules.model';
 import type { User } from '@data/users/user.model';
 import type { WebphoneItemSize } from '@webphone/panel/ui-state/webphone-ui-state.store';
-import { filter, firstValueFrom, startWith } from 'rxjs';
+import { filter, finalize, firstValueFrom, startWith } from 'rxjs';
 import { EditorStateController } from '../editor-state.controller';
 import * as MemberProfileMapper from '../profile-form/member-profile-mapper.model';
 import { isAddressError, isLoginOrExtensionOccupied, isPhoneError } from '../save-errors.model';
 import { isSameAddress, type MemberFormValue } from './member-changes.model';
+
+const UNLOAD_KEY = 'member-editor';
 
 /** Requires an emergency address for members in the US and Canada. */
 const emergencyAddressValidator =
@@ -100,6 +103,15 @@ export abstract class MemberFormPageBase {
     const { formDirty$, formErrors$ } = this.editorStateController;
     const { profile, address, role } = this.form.controls;
     formDirty$.next(false);
+    const unloadController = inject(WindowUnloadController);
+    const setUnfinished = (isUnfinished: boolean) =>
+      unloadController.updateBeforeUnloadValue(UNLOAD_KEY, isUnfinished);
+    formDirty$
+      .pipe(
+        takeUntilDestroyed(),
+        finalize(() => setUnfinished(false)),
+      )
+      .subscribe(setUnfinished);
     this.addressEditorService.clearErrors(); // The errors belong to the previous member
     this.form.statusChanges.pipe(startWith(null), takeUntilDestroyed()).subscribe(() =>
       formErrors$.next({

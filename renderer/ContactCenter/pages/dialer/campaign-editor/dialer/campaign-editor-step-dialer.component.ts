@@ -48,12 +48,18 @@ export class CampaignEditorStepDialerComponent {
     const campaign = this.campaign();
     return !!campaign && isCampaignInProgress(campaign.state);
   });
-  private readonly settingsKey = computed(() => {
+  /** Set right after a click on a mode, while the form still shows the previous mode. */
+  protected readonly previousMode = signal<CampaignMode | null>(null);
+  /** The campaign with the mode that the form shows. */
+  protected readonly shownCampaign = computed(() => {
     const campaign = this.campaign();
+    const previousMode = this.previousMode();
+    return campaign && previousMode ? { ...campaign, mode: previousMode } : campaign;
+  });
+  private readonly settingsKey = computed(() => {
+    const campaign = this.shownCampaign();
     return campaign && settingsByMode[campaign.mode];
   });
-  /** True right after a click on a mode, while the form still shows the previous mode. */
-  protected readonly isModeChanging = signal(false);
   protected readonly settings = computed((): DialingSettings | null => {
     const settingsKey = this.settingsKey();
     return settingsKey ? (this.campaign()?.dialerSettings[settingsKey] ?? {}) : null;
@@ -78,15 +84,13 @@ export class CampaignEditorStepDialerComponent {
   }
 
   /**
-   * Changes the mode after the next frame, so that the radio button responds immediately. Rendering
-   * the new mode's settings takes longer.
+   * Changes the mode immediately, because the user may save right after the click. The form shows
+   * the new mode's settings after the next frame, so that the radio button responds sooner.
    */
   protected onModeChanged(mode: CampaignMode): void {
-    this.isModeChanging.set(true);
-    runAfterNextFrame(() => {
-      this.campaignEditorService.setMode(mode);
-      this.isModeChanging.set(false);
-    });
+    this.previousMode.set(this.shownCampaign()?.mode ?? null);
+    this.campaignEditorService.setMode(mode);
+    runAfterNextFrame(() => this.previousMode.set(null));
   }
 
   protected updateSettings(change: Partial<DialingSettings>): void {

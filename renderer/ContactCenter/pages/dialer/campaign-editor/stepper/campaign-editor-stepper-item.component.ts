@@ -45,6 +45,6 @@ export class CampaignEditorStepperItemComponent {
   protected readonly isTooltipDisabled = computed(() => !this.disabled() && !this.compact());
 
   protected onClick(): void {
-    if (!this.active() && !this.disabled()) this.stepSelected.emit();
+    if (!this.disabled()) this.stepSelected.emit();
   }
 }

@@ -131,7 +131,7 @@ export class CampaignEditorStepperComponent {
 
   protected onStepSelect(step: number): void {
     const { activeStep = 0 } = this.stepper() ?? {};
-    this.campaignEditorService.setActiveStep(step, activeStep);
+    if (step !== activeStep) this.campaignEditorService.setActiveStep(step, activeStep);
   }
 
   protected changeLocalPresence(isOn: boolean): void {

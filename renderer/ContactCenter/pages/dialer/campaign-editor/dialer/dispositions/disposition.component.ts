@@ -1,5 +1,6 @@
 import {
   booleanAttribute,
+  ChangeDetectorRef,
   Component,
   computed,
   ElementRef,
@@ -68,6 +69,7 @@ export class DispositionComponent {
 
   private readonly dispositionsService = inject(DispositionsService);
   private readonly campaignEditorAnalytics = inject(CampaignEditorAnalytics);
+  private readonly changeDetectorRef = inject(ChangeDetectorRef);
   private readonly modalService = inject(ModalService);
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly nameField = viewChild.required(TextInputInlineComponent);
@@ -116,6 +118,9 @@ export class DispositionComponent {
     const name = text.trim();
     this.campaignEditorAnalytics.sendSaveAgentDispositionEvent();
     this.isSaving.set(true);
+    // The name field reopens only if it has been rendered as saving. Without this call, a save that
+    // fails before the next render would leave the field closed.
+    this.changeDetectorRef.detectChanges();
     const isNewDisposition = this.create();
     if (isNewDisposition) {
       const newId = await this.dispositionsService.create(name);
