@@ -10,6 +10,7 @@ import { SharedTasks } from '@core/utils/task-queues.model';
 import { firstValueFrom } from 'rxjs';
 import { UsersApiService } from '../users/users-api.service';
 import { UsersService } from '../users/users.service';
+import { UsersStore } from '../users/users.store';
 import { UserDetailsApiService, type UserDetailsOperation } from './user-details-api.service';
 import {
   mergeUserDetails,
@@ -36,6 +37,7 @@ export class UserDetailsService extends BaseErrorHandler {
   private readonly userDetailsStore = inject(UserDetailsStore);
   private readonly usersApiService = inject(UsersApiService);
   private readonly usersService = inject(UsersService);
+  private readonly usersStore = inject(UsersStore);
   private readonly configStateQuery = inject(ConfigStateQuery);
   private readonly loads = new SharedTasks<string, UserDetails>();
 
@@ -112,12 +114,13 @@ export class UserDetailsService extends BaseErrorHandler {
   }
 
   createUser(update: UserDetailsUpdate): Promise<UserDetailsOperation> {
+    const existingGuids = new Set(this.usersStore.getAll().map(({ userGuid }) => userGuid));
     return this.save(
       'createUser',
       [],
       () => this.userDetailsApiService.createUser(update),
       // If this check fails too, the user sees the error of the lost response.
-      () => this.findCreatedUser(update).catch(() => undefined),
+      () => this.findCreatedUser(update, existingGuids).catch(() => undefined),
     );
   }
 
@@ -130,13 +133,14 @@ export class UserDetailsService extends BaseErrorHandler {
   }
 
   /** Finds the new user by email address, because no two users can have the same one. */
-  private async findCreatedUser({
-    profile,
-  }: UserDetailsUpdate): Promise<UserDetailsOperation | undefined> {
+  private async findCreatedUser(
+    { profile }: UserDetailsUpdate,
+    existingGuids: ReadonlySet<string>,
+  ): Promise<UserDetailsOperation | undefined> {
     const newEmail = profile.email?.toLowerCase();
     const users = await waitForAnswer(this.usersApiService.getAll(), CHECK_TIMEOUT_MS);
     const user = users.find(
-      ({ email, is_deleted }) => !is_deleted && email.toLowerCase() === newEmail,
+      ({ userGuid, email }) => !existingGuids.has(userGuid) && email.toLowerCase() === newEmail,
     );
     if (!user) return undefined;
     const details = this.userDetailsApiService.loadDetails(String(user.id));

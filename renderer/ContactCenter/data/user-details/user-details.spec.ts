@@ -91,3 +91,20 @@ it('changes nothing when the backend refuses', async () => {
   expect(userDetailsQuery.getEntity('ann')).toEqual(loaded);
   expect(openDefaultError).toHaveBeenCalledOnce();
 });
+
+it.each([
+  ['finds the new user', 'bob@a.example', 'crd'],
+  ['fails if an earlier user has the same email address', 'ann@a.example', undefined],
+])('after a lost response to a creation, %s', async (_, email, expected) => {
+  const bob = { ...ann, id: 3, userGuid: 'bob', email: 'Bob@a.example' };
+  const { userDetailsService } = setUp({
+    createUser: () => Promise.reject(new Error('lost')),
+    loadDetails: async () => ({ ...details, profile: bob }),
+  });
+  const annWithEmail = { ...ann, email: 'ann@a.example' };
+  TestBed.inject(UsersStore).add(annWithEmail);
+  vi.spyOn(TestBed.inject(UsersApiService), 'getAll').mockResolvedValue([annWithEmail, bob]);
+  const update = { profile: { email } } as UserDetailsUpdate;
+  const answer = await userDetailsService.createUser(update).catch(() => undefined);
+  expect(answer?.status).toBe(expected);
+});
