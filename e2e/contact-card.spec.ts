@@ -122,14 +122,16 @@ test('a comment and a note are saved only once, even if the response is lost', a
   await expect(field(page, 'Comment')).toHaveAttribute('readonly');
   await expect(page.getByRole('alert')).toHaveCount(0);
 
-  // While the page is offline, it also misses the event about the change.
+  // The page must not learn about the change from an event or from a reload.
   cloud.control.changeRealtime('offline');
+  const reload = cloud.control.addRule({ path: '*', method: 'GET', disconnect: true });
   cloud.control.addRule({ ...patch, disconnect: true });
   await field(page, 'Comment').click();
   await field(page, 'Comment').fill('Has two units');
   await page.keyboard.press('Enter');
   await expect.poll(() => readComment(cloud, client)).toBe('Has two units');
   await expect(page.getByRole('alert')).toBeVisible();
+  cloud.control.removeRules([reload]);
   cloud.control.changeRealtime('online');
   await field(page, 'Comment').click();
   await field(page, 'Comment').fill('Has two units on the roof');

@@ -193,9 +193,11 @@ export abstract class InputFieldDirective implements ControlValueAccessor, Valid
    * `focusIfEdit` is set and the user isn't typing in another field.
    */
   focus(force = false): void {
-    const isUserTypingElsewhere = !!document.activeElement?.matches(':read-write');
+    const isUserTyping = () => !!document.activeElement?.matches(':read-write');
+    const wasUserTypingElsewhere = isUserTyping();
     setTimeout(() => {
-      const mayTakeFocus = this.focusIfEdit() && !isUserTypingElsewhere;
+      // On a slow computer, the user may have clicked another field before this timer runs.
+      const mayTakeFocus = this.focusIfEdit() && !wasUserTypingElsewhere && !isUserTyping();
       if (force || mayTakeFocus) this.control()?.nativeElement.focus();
     });
   }

@@ -216,3 +216,16 @@ it('the second click of a double click does not press a button that has just app
   await button('Delete').dblClick();
   await expect.element(page.getByRole('emphasis')).toHaveTextContent('Delete?');
 });
+
+it('does not take the focus if the user has moved on to another field before the next timer', async () => {
+  const fixture = TestBed.createComponent(TextInputInlineComponent);
+  fixture.componentRef.setInput('focusIfEdit', true);
+  await fixture.whenStable();
+  const message = document.createElement('textarea');
+  fixture.nativeElement.append(message);
+  fixture.componentRef.setInput('edit', true);
+  fixture.detectChanges();
+  message.focus();
+  await new Promise((resolve) => setTimeout(resolve));
+  expect(document.activeElement).toBe(message);
+});
