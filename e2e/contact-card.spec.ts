@@ -96,6 +96,7 @@ test('two first comments are merged, and the comment editor never takes the focu
   const rule = cloud.control.addRule({ path: '*/contacts/*', ...refusal });
   await page.keyboard.type('Has a cat');
   await page.keyboard.press('Enter');
+  await expect(field(page, 'Comment')).toHaveAttribute('readonly');
   await message.press('End');
   cloud.control.removeRules([rule]);
   await expect(button(page, 'Save')).toBeEnabled();
