@@ -35,7 +35,14 @@ export const readAddress: CanMatchFn = () => {
     consoleFrame.dispatchEvent(new Event(FRAMED_APPLICATION_EVENT));
     return NEVER; // The application outside the frame handles the event.
   }
-  if (!webToken) return continueSession(authService, loginRedirectService);
+  if (!webToken) {
+    if (loginRedirectService.wasLogoutInterrupted()) {
+      authService.forgetTokens();
+      loginRedirectService.rememberLogout();
+    }
+    if (authService.canGetAccessToken()) authService.setLoaded();
+    return true;
+  }
   authService.updateWebToken(webToken);
   inject(StorageService).deleteItem(HUBSPOT_CHAT_SETTINGS_KEY, 'session');
   address.queryParams = otherQueryParams;
@@ -46,19 +53,6 @@ export const readAddress: CanMatchFn = () => {
   inject(Location).replaceState(route);
   return new RedirectCommand(router.parseUrl(route), { replaceUrl: true });
 };
-
-/** Lets requests use the stored tokens, unless their user has logged out. */
-async function continueSession(
-  authService: AuthService,
-  loginRedirectService: LoginRedirectService,
-): Promise<true> {
-  if (await loginRedirectService.wasLogoutInterrupted()) {
-    authService.forgetTokens();
-    loginRedirectService.rememberLogout();
-  }
-  if (authService.canGetAccessToken()) authService.setLoaded();
-  return true;
-}
 
 /** Protects all pages. Only agents and supervisors may open them. */
 export const AuthGuard: CanActivateFn = async (_, { url }) => {

@@ -1,4 +1,4 @@
-import { DestroyRef, inject, Service } from '@angular/core';
+import { inject, Service } from '@angular/core';
 import { filter, fromEvent, map, type Observable } from 'rxjs';
 import { LocationService } from '../platform/location.service';
 import { StorageService } from '../platform/storage.service';
@@ -8,7 +8,6 @@ import { sleep } from '../utils/async-utils.model';
 const FAILED_LOGINS_KEY = 'failed_logins';
 const LOGGED_OUT_KEY = 'logged_out';
 const STARTED_LOGOUT_KEY = 'started_logout';
-const LOGOUT_LOCK = 'logout';
 const ROUTE_KEY = 'route_before_login';
 const longestPauseInSec = 60;
 
@@ -19,19 +18,16 @@ export class LoginRedirectService {
   private readonly storageService = inject(StorageService);
   private readonly ipcPlatform = inject(IPC_PLATFORM);
   private readonly config = inject(WINDOW_CONFIG);
-  private readonly window = inject(WINDOW);
   /** Emits the guid of a user who has logged out in another window. */
-  readonly otherLogouts$: Observable<string> = fromEvent<StorageEvent>(this.window, 'storage').pipe(
+  readonly otherLogouts$: Observable<string> = fromEvent<StorageEvent>(
+    inject(WINDOW),
+    'storage',
+  ).pipe(
     filter(({ key, newValue }) => key === LOGGED_OUT_KEY && newValue !== null),
     map(({ newValue }) => JSON.parse(newValue ?? '')),
   );
   /** Whether the page was opened by a redirect after a login. */
   private wasOpenedByLogin = false;
-  private releaseLogoutLock = (): void => {};
-
-  constructor() {
-    inject(DestroyRef).onDestroy(() => this.releaseLogoutLock());
-  }
 
   /**
    * Redirects to `url`, where the user can log in. After the login, the user returns to `route`.
@@ -54,42 +50,21 @@ export class LoginRedirectService {
   }
 
   /** Records that a log-out has begun, in case the page closes before it has deleted the tokens. */
-  async startLogout(): Promise<void> {
-    await this.holdLogoutLock();
+  startLogout(): void {
     this.storageService.setItem(STARTED_LOGOUT_KEY, true);
   }
 
   /** Call this if the user decides to stay on the page. */
   cancelLogout(): void {
     this.storageService.deleteItem(STARTED_LOGOUT_KEY);
-    this.releaseLogoutLock();
   }
 
   /**
    * Returns whether a log-out has closed the previous page before that page could delete the
    * tokens. Browsers don't wait for a busy page.
    */
-  async wasLogoutInterrupted(): Promise<boolean> {
-    if (this.storageService.getItem(STARTED_LOGOUT_KEY) === null) return false;
-    const isPageClosed = (lock: Lock | null) => lock !== null;
-    const options = { ifAvailable: true };
-    return this.window.navigator.locks.request(LOGOUT_LOCK, options, isPageClosed);
-  }
-
-  /**
-   * Tells other windows that this page is still open, because the browser may be asking the user
-   * whether to leave it. The browser releases the lock when the page closes.
-   */
-  private holdLogoutLock(): Promise<void> {
-    const lockEnd = Promise.withResolvers<void>();
-    this.releaseLogoutLock();
-    this.releaseLogoutLock = lockEnd.resolve;
-    return new Promise((resolve) => {
-      void this.window.navigator.locks.request(LOGOUT_LOCK, { mode: 'shared' }, () => {
-        resolve();
-        return lockEnd.promise;
-      });
-    });
+  wasLogoutInterrupted(): boolean {
+    return this.storageService.getItem(STARTED_LOGOUT_KEY) !== null;
   }
 
   /** Records that the session has ended, which also notifies the other windows. */

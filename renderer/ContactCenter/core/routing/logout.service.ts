@@ -41,16 +41,38 @@ export class LogoutService {
       this.loginRedirectService.rememberLogout(this.configStateQuery.getValue().profile?.userGuid);
     };
     const cancelEndOfSession = this.windowUnloadController.registerUnload(endSession);
-    if (!this.authService.hasOtherUserLoggedIn()) await this.loginRedirectService.startLogout();
+    const cancelLogout = this.authService.hasOtherUserLoggedIn() ? null : this.startLogout();
     const stayOnPage = () => {
       this.isLeaving = false;
       cancelEndOfSession();
-      this.loginRedirectService.cancelLogout();
+      cancelLogout?.();
     };
     const userStaysEvent = 'navigateerror';
     const { navigation } = this.window;
     navigation?.addEventListener(userStaysEvent, stayOnPage, { once: true });
     this.isLeaving = !!navigation; // Other browsers don't report that the user stays.
     this.locationService.goTo(this.config.loginUrl);
+  }
+
+  /**
+   * Records that the log-out has begun, but not while the browser asks whether to leave the page.
+   * Otherwise, a window that is opened during this question would end the session, although the
+   * user may decide to stay. The returned function cancels the log-out.
+   */
+  private startLogout(): () => void {
+    let timer: number | undefined;
+    const pauseDuringQuestion = ({ defaultPrevented: willBrowserAsk }: BeforeUnloadEvent) => {
+      if (!willBrowserAsk) return;
+      this.loginRedirectService.cancelLogout();
+      // The browser runs no timers until the user has answered.
+      timer = this.window.setTimeout(() => this.loginRedirectService.startLogout());
+    };
+    this.loginRedirectService.startLogout();
+    this.window.addEventListener('beforeunload', pauseDuringQuestion, { once: true });
+    return () => {
+      this.window.clearTimeout(timer);
+      this.window.removeEventListener('beforeunload', pauseDuringQuestion);
+      this.loginRedirectService.cancelLogout();
+    };
   }
 }

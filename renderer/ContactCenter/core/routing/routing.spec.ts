@@ -172,10 +172,16 @@ it('asks for a password even if the page was too busy to end the session after a
   await open('/agent', {});
   await TestBed.inject(LogoutService).logOut(); // No "pagehide" event follows
   TestBed.resetTestingModule();
-  await navigator.locks.request('logout', () => {}); // The browser now knows that the page is closed
   goTo.mockClear();
   await open('/agent', {});
   await vi.waitFor(() => expect(goTo).toHaveBeenCalledWith(loginForm));
+});
+
+it('ends the session if the user opens another page while the login page is still loading', async () => {
+  await open('/agent', {});
+  await TestBed.inject(LogoutService).logOut();
+  await TestBed.inject(Router).navigateByUrl('/supervisor');
+  expect(TestBed.inject(AuthService).canGetAccessToken()).toBe(false);
 });
 
 it('a second click on "Log out" does not cancel the first', async () => {
