@@ -290,6 +290,8 @@ export abstract class InputFieldDirective implements ControlValueAccessor, Valid
   protected clearByButton(): void {
     this.onClear();
     this.forceFocus(); // The focused button disappears when the field is empty
+    // Renders the empty field immediately, so that the next letter doesn't follow the old text.
+    this.changeDetectorRef.detectChanges();
   }
 
   protected onFocus(): void {

@@ -82,3 +82,14 @@ it('showing and hiding a typed password does not change the form', async () => {
   await fixture.whenStable();
   expect(field.value).toBe('');
 });
+
+it('the next letter after a click on "Clear" begins a new text', async () => {
+  const fixture = TestBed.createComponent(LoginComponent);
+  await fixture.whenStable();
+  const field: HTMLInputElement = fixture.nativeElement.querySelector('input');
+  await userEvent.fill(field, 'nora@example.com');
+  await fixture.whenStable();
+  fixture.nativeElement.querySelector('[aria-label="Clear"]').click();
+  await Promise.resolve(); // The page hasn't rendered yet.
+  expect([document.activeElement, field.value]).toEqual([field, '']);
+});
