@@ -10,6 +10,14 @@ const openTab = (page: Page, name: string) => page.getByRole('tab', { name }).cl
 const opened = (page: Page) => page.locator('app-contacts-list [aria-current=true]');
 const messageField = (page: Page) => page.getByRole('textbox', { name: 'Message' });
 const expectInView = (row: Locator) => expect(row).toBeInViewport({ ratio: 1 });
+/** Opens the last rendered row, which scrolls the list, and returns the name in that row. */
+const openLastRow = async (rows: Locator) => {
+  const lastRow = rows.last();
+  const name = (await lastRow.locator('.name').last().textContent()) ?? '';
+  await lastRow.click();
+  await expect(opened(lastRow.page())).toContainText(name);
+  return name;
+};
 const openSearch = async (page: Page) => {
   await page.locator('app-contact-list-header app-options-menu button').click();
   await page.getByRole('menuitem', { name: 'Search' }).click();
@@ -272,10 +280,7 @@ test('the open row, the newest rows and the caller stay in view', async ({
   await expectInView(opened(page));
   await expectInView(rows.first());
 
-  const farRow = rows.last(); // Clicking this row scrolls the list.
-  const name = (await farRow.locator('.name').last().textContent()) ?? '';
-  await farRow.click();
-  await expect(opened(page)).toContainText(name);
+  const name = await openLastRow(rows);
   await openSearch(page);
   await closeSearch(page);
   await expectInView(opened(page));
@@ -289,5 +294,12 @@ test('the open row, the newest rows and the caller stay in view', async ({
   await expect(rows.filter({ hasText: '+1 512 555 8001' })).not.toBeInViewport();
   await press(page, 'Answer');
   await expect(opened(page)).toContainText('+1 512 555 8001');
+  await expectInView(opened(page));
+
+  await press(page, 'Hang up');
+  await openTab(page, 'Clients');
+  await openLastRow(page.locator('#Clients-list').getByRole('listitem'));
+  await openSearch(page);
+  cloud.telephony.placeCall({ userGuid, from: bob, businessNumber });
   await expectInView(opened(page));
 });

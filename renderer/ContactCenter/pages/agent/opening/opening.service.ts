@@ -181,11 +181,19 @@ export class OpeningService {
     this.webphoneCallQuery
       .selectAll({ filterBy: isIncomingAndRinging })
       .pipe(newCalls(), takeUntilDestroyed())
-      .subscribe(() => {
-        // "My recents" shows the caller at the top, so the list must not scroll to the open client.
-        if (this.isSearchOpen()) this.scrollTargets.next(null);
-        void this.handleEvent({ name: 'call-rang', hasUnfinishedWork: this.hasUnfinishedWork() });
-      });
+      .subscribe(() => void this.returnToListForCall());
+  }
+
+  private async returnToListForCall(): Promise<void> {
+    const wasSearchOpen = this.isSearchOpen();
+    await this.handleEvent({ name: 'call-rang', hasUnfinishedWork: this.hasUnfinishedWork() });
+    if (!wasSearchOpen) return;
+    // Tabs that are sorted by time show the caller at the top, so they must not scroll to the open
+    // client.
+    const isSortedByTime = !['Clients', 'Colleagues'].includes(
+      this.interactionsQuery.getActiveTab(),
+    );
+    this.scrollTargets.next(isSortedByTime ? null : this.interactionsQuery.getActiveId());
   }
 
   private openClientsOnCalls(): void {
