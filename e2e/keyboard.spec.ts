@@ -165,8 +165,14 @@ test('the focus stays nearby when a campaign changes or is deleted', async ({
   await logIn();
   await page.goto(`${cloud.address}/ContactCenter/#/dialer`);
   const row = page.getByRole('row').filter({ has: button(page, 'Pause') });
+  // Without a delay, the page may never render the disabled button, which then keeps the focus.
+  const path = '/v4/autodialer/campaigns/*/state';
+  const slowAnswer = cloud.control.addRule({ path, delayInMs: 60_000 });
   await row.getByRole('button', { name: 'Pause' }).first().press('Enter');
-  await expect(page.locator('[role=row]:focus')).toContainText('Paused');
+  const focusedRow = page.locator('[role=row]:focus');
+  await expect(focusedRow).toBeVisible();
+  cloud.control.removeRules([slowAnswer]);
+  await expect(focusedRow).toContainText('Paused');
   await moveFocusTo(button(page, 'Resume'));
 
   const ready = page.getByRole('row', { name: 'Heat pump rebate' });

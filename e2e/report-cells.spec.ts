@@ -11,10 +11,15 @@ const scroll = (page: Page, to: { top?: number; left?: number }): Promise<void> 
     .locator('.viewport')
     .evaluate((viewport, to) => viewport.scrollTo(to), to);
 
+/** Searches the report, and waits until the number of entries has changed. */
 async function search(page: Page, type: string, text: string): Promise<void> {
+  const entryCount = page.getByText(/\d entries( on|$)/);
+  const previousCount = (await entryCount.textContent()) ?? '';
   await page.getByRole('button', { name: 'Settings' }).click();
   await page.getByRole('menuitemradio', { name: type }).click();
+  await expect(page.getByRole('searchbox')).toBeFocused();
   await page.getByRole('searchbox').fill(text);
+  await expect(entryCount).not.toHaveText(previousCount);
 }
 
 test('a voicemail that is deleted in the player is marked as deleted in its row', async ({

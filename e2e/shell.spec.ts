@@ -101,6 +101,7 @@ test.describe('on a computer in another time zone', () => {
     await notice(page).getByRole('button', { name: 'Reload' }).click();
     await expect(notice(page)).toContainText('confirm your E911 address');
     await notice(page).getByRole('button', { name: 'Close' }).click();
+    await expect(notice(page)).toContainText('as Reseller User');
     await notice(page).getByRole('button', { name: 'Close' }).click();
     await expect(notice(page)).toContainText("Time setting on your computer doesn't fit");
     await notice(page).getByRole('link', { name: 'Change' }).click();
