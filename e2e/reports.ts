@@ -33,9 +33,9 @@ export async function openReport(page: Page, report: ReportName): Promise<void> 
 
 /** Returns the text in each cell of the visible rows, by column title. */
 export async function readRows(page: Page, report: ReportName): Promise<Record<string, string>[]> {
-  return results(page, report).evaluate(async (table) => {
-    // Cells outside the visible area are rendered later.
-    while (table.querySelector('td:empty')) await new Promise(requestAnimationFrame);
+  // Cells outside the visible area are rendered later.
+  await expect(results(page, report).locator('td:empty')).toHaveCount(0);
+  return results(page, report).evaluate((table) => {
     const readCell = (cell: Element) => (cell as HTMLElement).innerText.replace(/\s+/g, ' ').trim();
     const [titles = [], ...rows] = [...table.querySelectorAll('tr:not(.space)')].map((row) =>
       [...row.children].map(readCell),
