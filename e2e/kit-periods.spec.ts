@@ -237,7 +237,9 @@ test('both calendars always show consecutive months', async ({ openSection }) =>
   await expect(months.last()).toBeDisabled();
   await expect(section.getByRole('button', { name: 'Nov' })).toBeDisabled();
   await section.getByRole('button', { name: 'Previous year' }).click();
-  await section.getByRole('button', { name: 'Dec' }).press('Enter');
+  const december = section.getByRole('button', { name: 'Dec' });
+  await expect(december).toBeEnabled(); // December 2026 is disabled and can't take the focus.
+  await december.press('Enter');
   await expect(months).toHaveText([/December 2025/, /January 2026/]);
   await expect(months.first()).toBeFocused();
 });

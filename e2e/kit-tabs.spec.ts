@@ -22,6 +22,7 @@ test('the arrow buttons scroll a narrow list of tabs', async ({ openSection }) =
   const list = section.locator('app-tab-list.narrow').first();
   const left = list.getByRole('button', { name: 'Scroll left' });
   const right = list.getByRole('button', { name: 'Scroll right' });
+  await right.waitFor(); // The arrow buttons appear after the tabs.
   await expect(left).toHaveCount(0);
   while (await right.count()) {
     await right.click();
