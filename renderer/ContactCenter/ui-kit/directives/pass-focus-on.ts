@@ -11,6 +11,8 @@ export function focusElement(element: HTMLElement): void {
 const isUsable = (element: HTMLElement): boolean =>
   element.isConnected && !element.matches(':disabled');
 
+let latestFocusOut: FocusEvent | null = null;
+
 /**
  * Call this on `focusout`. If the focused control was removed or disabled, this function focuses
  * the element that `findNext` returns, or the control's closest remaining parent. `findNext`
@@ -22,8 +24,12 @@ export function passFocusOn(
 ): void {
   const { target: blurredControl, currentTarget: listeningElement } = event;
   const controlAndParents = event.composedPath();
+  latestFocusOut = event;
   // The browser fires `focusout` before it removes the control.
   setTimeout(() => {
+    // On a slow computer, the user may already have gone to another control that has disappeared
+    // too. The `focusout` of that control then decides where the focus goes.
+    if (event !== latestFocusOut) return;
     const isControlGone = blurredControl instanceof HTMLElement && !isUsable(blurredControl);
     const isNothingFocused = document.activeElement === document.body;
     const isFocusLost = isControlGone && isNothingFocused;
