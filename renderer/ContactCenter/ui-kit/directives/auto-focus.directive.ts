@@ -8,7 +8,10 @@ import {
   numberAttribute,
 } from '@angular/core';
 
-/** Focuses its element once, after the first rendering. */
+/**
+ * Focuses its element once, after the first rendering, unless the user has already moved on to
+ * another field.
+ */
 @Directive({ selector: '[appAutoFocus]' })
 export class AutoFocusDirective {
   readonly appAutoFocus = input(true, {
@@ -23,7 +26,13 @@ export class AutoFocusDirective {
     const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
     afterNextRender(() => {
       if (!this.appAutoFocus()) return;
+      const previouslyFocused = document.activeElement;
       setTimeout(() => {
+        // On a slow computer, the user may have clicked another field before this timer runs.
+        const { activeElement } = document;
+        const hasMovedOn =
+          activeElement !== previouslyFocused && !!activeElement?.matches(':read-write');
+        if (hasMovedOn) return;
         element.focus();
         element.scrollLeft = 0; // The browser scrolls long text to its end, where the cursor is
       }, this.appAutoFocusDelay());
