@@ -143,6 +143,8 @@ test('the support chat can be opened again after it was closed', async ({ startA
   for (let time = 0; time < 2; time++) {
     await main.getByRole('button', { name: 'Help' }).click();
     await main.getByRole('menuitem', { name: 'Chat with us' }).click();
+    // The closing menu covers the page, and would take the next click.
+    await expect(main.locator('.cdk-overlay-backdrop')).toHaveCount(0);
     await chat.getByRole('button', { name: 'Close' }).click();
     await expect(main.locator('iframe[title="Support chat"]')).toHaveCount(0);
   }
