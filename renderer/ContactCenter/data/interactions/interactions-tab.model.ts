@@ -51,6 +51,11 @@ export function isRecentTab(tab: InteractionsTab): boolean {
   return tab === 'Recent' || tab === 'RecentWithInternal';
 }
 
+/** Whether the newest calls and messages are at the top, and older ones are loaded in pages. */
+export function isSortedByTime(tab: InteractionsTab): boolean {
+  return isRecentTab(tab) || tab === 'Unanswered';
+}
+
 export function tabUpdateModeKey(tab: InteractionsTab): string {
   return `interactions.${tab}.update.mode`;
 }

@@ -24,7 +24,7 @@ import { WINDOW_CONFIG } from '@core/platform/window';
 import { filterDefined } from '@core/utils/stream-operators.model';
 import { ContactAccessService } from '@data/access/contact-access.service';
 import type { Interaction } from '@data/interactions/interaction.model';
-import { isRecentTab } from '@data/interactions/interactions-tab.model';
+import { isSortedByTime } from '@data/interactions/interactions-tab.model';
 import { InteractionsQuery } from '@data/interactions/interactions.query';
 import { InteractionsService } from '@data/interactions/interactions.service';
 import { UsersQuery } from '@data/users/users.query';
@@ -155,7 +155,7 @@ export class ContactsListTabsComponent {
   );
   private readonly isSortedByTime = computed(() => {
     const tab = this.tab();
-    return !!tab && (isRecentTab(tab) || tab === 'Unanswered');
+    return !!tab && isSortedByTime(tab);
   });
   protected readonly showFilter = this.isSortedByTime;
   private readonly config = inject(WINDOW_CONFIG);

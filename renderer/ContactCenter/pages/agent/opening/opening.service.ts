@@ -11,7 +11,7 @@ import { FileUploadService } from '@data/interactions/file-upload.service';
 import { matchesConnectedNumbers } from '@data/interactions/interaction-rules.model';
 import type { Interaction } from '@data/interactions/interaction.model';
 import { InteractionsDraftController } from '@data/interactions/interactions-draft.controller';
-import type { InteractionsTab } from '@data/interactions/interactions-tab.model';
+import { type InteractionsTab, isSortedByTime } from '@data/interactions/interactions-tab.model';
 import { InteractionsQuery, type TabInteractions } from '@data/interactions/interactions.query';
 import { InteractionsService } from '@data/interactions/interactions.service';
 import { NEW_CONTACT_ID, NEW_MESSAGE_ID } from '@data/interactions/placeholder-interaction.model';
@@ -190,10 +190,8 @@ export class OpeningService {
     if (!wasSearchOpen) return;
     // Tabs that are sorted by time show the caller at the top, so they must not scroll to the open
     // client.
-    const isSortedByTime = !['Clients', 'Colleagues'].includes(
-      this.interactionsQuery.getActiveTab(),
-    );
-    this.scrollTargets.next(isSortedByTime ? null : this.interactionsQuery.getActiveId());
+    const isCallerAtTop = isSortedByTime(this.interactionsQuery.getActiveTab());
+    this.scrollTargets.next(isCallerAtTop ? null : this.interactionsQuery.getActiveId());
   }
 
   private openClientsOnCalls(): void {
