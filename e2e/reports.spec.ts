@@ -25,6 +25,7 @@ const searchFor = async (page: Page, kind: string) => {
 /** The text that the history shows for each result in the call log. */
 const outcomes: Record<string, RegExp> = {
   'Connected call': /(Accepted|Connected) call/,
+  'Dropped call': /Dropped call/,
   'Didn’t connect': /Didn’t connect|Dropped call/,
 };
 
