@@ -370,6 +370,21 @@ test('sending a message clears the field, even before a render', async ({ page, 
   await expect(messageField(page)).toHaveValue('');
 });
 
+test('after a double click on "Send", the user continues with the next message', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  const [client] = findTwoClients(cloud);
+  await logIn();
+  await openClient(page, client);
+  await messageField(page).fill('On my way');
+  await page.getByRole('button', { name: 'Send', exact: true }).dblclick();
+  await page.keyboard.type('Ten minutes');
+  await expect(thread(page).getByText('On my way')).toHaveCount(1);
+  await expect(messageField(page)).toHaveValue('Ten minutes');
+});
+
 test('a message that is sent after the session has ended stays in the field', async ({
   page,
   cloud,

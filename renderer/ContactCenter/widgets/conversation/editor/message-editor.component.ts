@@ -296,6 +296,14 @@ export class MessageEditorComponent {
     this.changeDetectorRef.detectChanges();
   }
 
+  /**
+   * The first click on "Send" focuses the text field and disables the button. The second click of a
+   * double click must not take the focus away again.
+   */
+  protected keepFocusOnDoubleClick(event: MouseEvent): void {
+    if (event.detail > 1) event.preventDefault();
+  }
+
   protected async addFiles(chooser: HTMLInputElement): Promise<void> {
     this.focusText();
     const interactionId = this.id();
