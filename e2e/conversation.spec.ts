@@ -483,6 +483,24 @@ test('after choosing a business number or a file, the user continues the message
   await expect(editor.getByRole('button', { name: 'Service hotline' })).toBeVisible();
 });
 
+test('after cancelling the file dialog, the user continues the message', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  const [client] = findTwoClients(cloud);
+  await logIn();
+  await openClient(page, client);
+  await messageField(page).fill('On my');
+  const devTools = await page.context().newCDPSession(page);
+  // Cancels each file dialog as soon as it opens.
+  await devTools.send('Page.setInterceptFileChooserDialog', { enabled: true, cancel: true });
+  await page.getByRole('button', { name: 'Add file' }).click();
+  await expect(messageField(page)).toBeFocused();
+  await page.keyboard.type(' way');
+  await expect(messageField(page)).toHaveValue('On my way');
+});
+
 test('Ctrl+Z in a new message does not bring back the text of the previous one', async ({
   page,
   logIn,
