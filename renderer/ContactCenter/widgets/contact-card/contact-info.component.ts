@@ -322,6 +322,14 @@ export class ContactInfoComponent {
     if (isConfirmed) await this.contactsController.deleteContact(id);
   }
 
+  /**
+   * When a call opens another client, the previous client's editors remain until the next render.
+   * What the user does there in the meantime must not change the other client.
+   */
+  protected isStillOpen({ id }: ContactView): boolean {
+    return id === this.id();
+  }
+
   protected onSaveName(name: ContactName): void {
     if (!this.newContact()) {
       void this.saveName(this.id(), name);

@@ -211,6 +211,31 @@ it('keeps an unsaved name for its client, even after a failure, unless a colleag
   await expect.element(field('Last name')).not.toBeInTheDocument();
 });
 
+it('does not change a client who opens while the user is typing about another one', async () => {
+  const patchContact = vi.fn(async () => ({}));
+  const clients = [createClient('1', { first_name: 'Ann' }), createClient('2')];
+  const { show, service } = await open(clients, { patchContact });
+  await button('Ann').click();
+  await field('Last name').fill('Bell');
+  await field('Comment').click();
+  await field('Comment').fill('Has a dog');
+  const [nameField, commentField] = [field('Last name').element(), field('Comment').element()];
+  const clientOpened = service.setActive('2');
+  // The page hasn't rendered the other client yet.
+  Object.assign(nameField, { value: 'Bells' });
+  nameField.dispatchEvent(new InputEvent('input', { bubbles: true }));
+  for (const element of [nameField, commentField]) {
+    element.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }));
+  }
+  await clientOpened;
+  await expect.element(field('Comment')).toHaveValue('');
+  await expect.element(field('Last name')).not.toBeInTheDocument();
+  expect(patchContact).not.toHaveBeenCalled();
+  await show('1');
+  await expect.element(field('Last name')).toHaveValue('Bell');
+  await expect.element(field('Comment')).toHaveValue('Has a dog');
+});
+
 it("does not overwrite a colleague's change to the other part of the name", async () => {
   const patchContact = vi.fn(async () => ({}));
   const ann = createClient('1', { first_name: 'Ann', last_name: 'Bell' });
