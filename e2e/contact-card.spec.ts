@@ -220,6 +220,7 @@ test("adding another client's number offers to open that client", async ({
   await page.getByRole('menuitem', { name: 'Add client' }).click();
   await field(page, 'First name').fill('Lena');
   await button(page, 'Save').first().click();
+  await expect(field(page, 'Phone number')).toBeFocused();
   await field(page, 'Phone number').fill(owner?.channels[0]?.phone ?? '');
   await button(page, 'Save').click();
   await button(page, 'Add').click();
