@@ -119,9 +119,9 @@ test("a message that couldn't be sent returns to the field, before the text type
   cloud,
   logIn,
 }) => {
+  const [client] = findTwoClients(cloud);
   await logIn();
-  await openTab(page, 'Clients');
-  await page.getByRole('listitem').first().click();
+  await openClient(page, client);
   const rule = cloud.control.addRule({
     path: '*/send',
     delayInMs: 60_000,
