@@ -385,6 +385,25 @@ test('after a double click on "Send", the user continues with the next message',
   await expect(messageField(page)).toHaveValue('Ten minutes');
 });
 
+test('a click on "Send" counts, even if it began before the button was enabled', async ({
+  page,
+  cloud,
+  logIn,
+}) => {
+  const [client] = findTwoClients(cloud);
+  await logIn();
+  await openClient(page, client);
+  const send = page.getByRole('button', { name: 'Send', exact: true });
+  await messageField(page).focus();
+  await send.hover();
+  await page.mouse.down();
+  await page.keyboard.type('On my way');
+  await expect(send).toBeEnabled();
+  await page.mouse.up();
+  await expect(thread(page).getByText('On my way')).toHaveCount(1);
+  await expect(messageField(page)).toHaveValue('');
+});
+
 test('a message that is sent after the session has ended stays in the field', async ({
   page,
   cloud,

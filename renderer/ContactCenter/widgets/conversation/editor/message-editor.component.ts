@@ -298,10 +298,11 @@ export class MessageEditorComponent {
 
   /**
    * The first click on "Send" focuses the text field and disables the button. The second click of a
-   * double click must not take the focus away again.
+   * double click must not take the focus away again. Call this on `pointerdown`, because disabled
+   * buttons don't receive `mousedown`.
    */
-  protected keepFocusOnDoubleClick(event: MouseEvent): void {
-    if (event.detail > 1) event.preventDefault();
+  protected keepFocusIfDisabled(event: PointerEvent): void {
+    if (!this.canSend()) event.preventDefault();
   }
 
   protected async addFiles(chooser: HTMLInputElement): Promise<void> {
