@@ -35,13 +35,20 @@ export async function dragFile(target: Locator, { name, buffer }: DraggedFile): 
   if (!startPosition) throw new Error('The element is not visible');
   let position = startPosition;
   await send('dragEnter', position);
+  // The browser reports a drag continuously, even if the pointer doesn't move.
+  const reports = setInterval(() => {
+    send('dragOver', position).catch(() => clearInterval(reports)); // The page may be closed
+  }, 50);
   return {
     moveTo: async (newTarget) => {
       // If the page is just replacing the new target, the pointer stays where it is.
       position = (await findCenter(newTarget)) ?? position;
       await send('dragOver', position);
     },
-    drop: () => send('drop', position),
+    drop: () => {
+      clearInterval(reports);
+      return send('drop', position);
+    },
   };
 }
 
