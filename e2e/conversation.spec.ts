@@ -487,11 +487,13 @@ test('after choosing a business number or a file, the user continues the message
   await messageField(page).fill('On');
   const editor = page.locator('app-message-editor');
   const numberButton = editor.getByRole('button', { name: 'Austin main line' });
+  const firstNumber = page.getByRole('menuitem').first();
   await numberButton.press('Enter');
-  await page.getByRole('menuitem', { name: 'Austin main line' }).press('Escape');
+  await expect(firstNumber).toBeFocused();
+  await page.keyboard.press('Escape');
   await expect(numberButton).toBeFocused();
   await page.keyboard.press('Enter');
-  await expect(page.getByRole('menuitem').first()).toBeFocused();
+  await expect(firstNumber).toBeFocused();
   await page.getByRole('menuitem', { name: '+1 800' }).press('Enter');
   await page.keyboard.type(' my');
   const dialog = await openFileDialog(page);
