@@ -17,6 +17,7 @@ test('a drop zone receives each file, however the user moves it before the drop'
 
   const longDrag = await dragFile(zone, toFile('long.csv'));
   for (const target of [firstLine, lastLine, firstLine]) await longDrag.moveTo(target);
+  await expect(zone).toContainText('Release the file');
   await longDrag.drop();
   await expect(zone).toContainText('long.csv');
 
@@ -25,6 +26,7 @@ test('a drop zone receives each file, however the user moves it before the drop'
   await returningDrag.moveTo(section.getByRole('heading'));
   await expect(text).toBeVisible();
   await returningDrag.moveTo(lastLine);
+  await expect(zone).toContainText('Release the file');
   await returningDrag.drop();
   await expect(zone).toContainText('returning.csv');
 });
