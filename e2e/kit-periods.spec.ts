@@ -225,6 +225,27 @@ test('two clicks on days select whole days, although the first period ended at t
     .toMatchObject({ dates: [expect.anything(), '2026-11-04T17:00:00.999+09:00'] });
 });
 
+test('a typed time is kept, even if a day is clicked before the next render', async ({
+  page,
+  openSection,
+}) => {
+  const section = await openSection('periods');
+  await day(section, 'left', 15).click();
+  await day(section, 'left', 20).click();
+  await expect(part(section, 'End', 'Hour')).toHaveValue('11');
+  await part(section, 'End', 'Hour').click();
+  await page.keyboard.type('05');
+  const minute = await part(section, 'End', 'Minute').elementHandle();
+  await day(section, 'right', 4).evaluate((dayButton: HTMLElement, minuteField) => {
+    Object.assign(minuteField ?? {}, { value: '30' });
+    minuteField?.dispatchEvent(new InputEvent('input', { bubbles: true }));
+    dayButton.click();
+  }, minute);
+  await expect
+    .poll(() => applyPeriod(section))
+    .toMatchObject({ dates: [expect.anything(), '2026-11-04T17:30:00.999-05:00'] });
+});
+
 test('both calendars always show consecutive months', async ({ openSection }) => {
   const section = await openSection('periods');
   const months = section.locator('[id-test="date-picker-header-date"]');

@@ -11,6 +11,7 @@ import {
   type Signal,
   signal,
   untracked,
+  viewChild,
 } from '@angular/core';
 import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { type ControlValueAccessor, FormsModule, NG_VALUE_ACCESSOR } from '@angular/forms';
@@ -159,6 +160,7 @@ export class DateRangePickerComponent implements ControlValueAccessor {
     valueCount: 2,
     timezone: this.chosenTimezoneId(),
   }));
+  private readonly calendars = viewChild.required(DatePickerSynchronizerComponent);
   protected readonly moveToDate = new Subject<DateText>();
 
   protected readonly presetGroups = computed(() =>
@@ -263,6 +265,7 @@ export class DateRangePickerComponent implements ControlValueAccessor {
   protected changeDateValue(date: DateText | null, field: 'firstDate' | 'lastDate'): void {
     const [start = null, end = null] = this.dates();
     this.changeValues(field === 'firstDate' ? [date, end] : [start, date]);
+    this.updateCalendars();
   }
 
   private changeValues(dates: DateList): void {
@@ -284,6 +287,15 @@ export class DateRangePickerComponent implements ControlValueAccessor {
       const maxTime = this.maxEndTime();
       this.draft.update((draft) => editEndTime(draft, [start, end ?? now], time, maxTime));
     }
+    this.updateCalendars();
+  }
+
+  /**
+   * Updates the calendars without waiting for the next render. Otherwise, a quick click on a day
+   * would undo what the user has just typed.
+   */
+  private updateCalendars(): void {
+    this.calendars().writeValue(this.dates());
   }
 
   /**
