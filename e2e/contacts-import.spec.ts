@@ -18,11 +18,7 @@ async function dropClients(page: Page, rows: string[]): Promise<void> {
   const buffer = Buffer.from([header, ...rows].join('\n'));
   const heading = page.locator('app-contact-upload').getByRole('heading');
   const drag = await dragFile(heading, { name: 'clients.csv', buffer });
-  const readTextDuringDrag = async () => {
-    await drag.moveTo(heading);
-    return heading.innerText();
-  };
-  await expect.poll(readTextDuringDrag).toBe('Drop your files here');
+  await expect(heading).toHaveText('Drop your files here');
   await drag.drop();
 }
 

@@ -165,7 +165,7 @@ test('the focus stays nearby when a campaign changes or is deleted', async ({
   await logIn();
   await page.goto(`${cloud.address}/ContactCenter/#/dialer`);
   const row = page.getByRole('row').filter({ has: button(page, 'Pause') });
-  // Without a delay, the page may never render the disabled button, which then keeps the focus.
+  // After an immediate answer, the button might never have been disabled, and would keep the focus.
   const path = '/v4/autodialer/campaigns/*/state';
   const slowAnswer = cloud.control.addRule({ path, delayInMs: 60_000 });
   await row.getByRole('button', { name: 'Pause' }).first().press('Enter');
